@@ -1,0 +1,30 @@
+#pragma once
+
+#include <expected>
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <system_error>
+
+// Whole files, read and written so that a crash or a full disk never leaves half of one.
+//
+//   if (const auto picture = ReadFile(path)) Show(*picture);
+//   else if (!picture.error().IsMissing()) Log(picture.error().Text);
+
+namespace Engine {
+
+struct FileError {
+  std::error_code Code;
+  std::string Text;  // for the log: what was tried, the path, the reason
+
+  bool IsMissing() const { return Code == std::errc::no_such_file_or_directory; }
+};
+
+// The file's bytes. Files above the limit are refused unread.
+std::expected<std::string, FileError> ReadFile(const std::filesystem::path& file, std::size_t limit = 256 << 20);
+
+// Writes the bytes beside the file, makes sure that they are on the disk, and puts them in its place: other readers,
+// and the next start after a crash, find the old contents or the new ones, whole. Makes missing folders.
+std::expected<void, FileError> WriteFile(const std::filesystem::path& file, std::string_view bytes);
+
+}  // namespace Engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <random>
+#include <string>
+#include <string_view>
+#include <utility>
+
+// Chance. Whoever draws owns a generator or is handed one, so that a test can seed it; there is no shared one.
+//
+// A seed gives the same draws in every run of the same build, and no more than that is promised: sequences that other
+// clients must reproduce have a generator of their own. Not for keys or passwords.
+
+namespace Engine {
+
+class Random {
+ public:
+  Random();  // seeded by the device
+  explicit Random(std::uint64_t seed) : generator(seed) {}
+
+  int Int(int from, int below);          // `from` when the range is empty
+  float Float() { return Float(0, 1); }  // 0 <= x < 1
+  float Float(float from, float below);
+  bool Chance(float probability) { return Float() < probability; }
+
+  std::string Guid();  // "3f2504e0-4f89-41d3-9a0c-0305e82c3301"
+  std::string Characters(int count, std::string_view alphabet = LettersAndDigits);
+
+  // One item of a list that isn't empty.
+  template <class List>
+  auto& Pick(List& list) {
+    return list[static_cast<std::size_t>(Int(0, static_cast<int>(std::size(list))))];
+  }
+
+  template <class List>
+  void Shuffle(List& list) {
+    for (int left = static_cast<int>(std::size(list)); left > 1; --left) {
+      std::swap(list[static_cast<std::size_t>(Int(0, left))], list[static_cast<std::size_t>(left - 1)]);
+    }
+  }
+
+  static constexpr std::string_view LettersAndDigits = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
+
+ private:
+  std::mt19937_64 generator;
+};
+
+}  // namespace Engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <limits>
+
+// From float to whole numbers, by the rule that the name says. What doesn't fit becomes the nearest number that does,
+// and not-a-number becomes 0; a plain cast would be undefined there.
+//
+//   int price = Truncate(base * 0.8f);            // 99.9 -> 99, -99.9 -> -99
+//   int bonus = RoundHalfToEven(share * 100);     // 2.5 -> 2, 3.5 -> 4
+//   auto milliseconds = Truncate<std::int64_t>(seconds * 1000);
+//
+// Money is counted in single precision where the server does so too: keep the operands float, and the product is float.
+
+namespace Engine {
+
+template <class Int = int, class Float>
+constexpr Int Truncate(Float number) {
+  using Limits = std::numeric_limits<Int>;
+  if (number != number) return 0;
+  if (number >= -static_cast<Float>(Limits::min())) return Limits::max();
+  if (number <= static_cast<Float>(Limits::min())) return Limits::min();
+  return static_cast<Int>(number);
+}
+
+template <class Int = int, class Float>
+Int Floor(Float number) {
+  return Truncate<Int>(std::floor(number));
+}
+
+template <class Int = int, class Float>
+Int Ceil(Float number) {
+  return Truncate<Int>(std::ceil(number));
+}
+
+template <class Int = int, class Float>
+Int RoundHalfToEven(Float number) {
+  return Truncate<Int>(std::nearbyint(number));
+}
+
+template <class Int = int, class Float>
+Int RoundHalfAwayFromZero(Float number) {
+  return Truncate<Int>(std::round(number));
+}
+
+}  // namespace Engine

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Small tools for texts, which are UTF-8 everywhere in the game. A "character" here is a code point. Broken UTF-8 never
+// fails: each broken byte counts as one character, U+FFFD.
+//
+// Texts with places to fill ("{0} / {1}") are in Format.h, base64 and the escapes of addresses in Encoding.h.
+
+namespace Engine {
+
+std::size_t CharacterCount(std::string_view text);
+std::string_view FirstCharacters(std::string_view text, std::size_t count);  // never cuts a character in two
+std::u32string ToCharacters(std::string_view text);
+std::string FromCharacters(std::u32string_view characters);
+bool IsUtf8(std::string_view text);
+std::string ToValidUtf8(std::string_view text);  // broken bytes become U+FFFD
+
+// Letters of all scripts, the same on every device. What must merely match goes through EqualsIgnoreCase().
+std::string ToLower(std::string_view text);
+std::string ToUpper(std::string_view text);
+bool EqualsIgnoreCase(std::string_view a, std::string_view b);
+
+std::string_view Trim(std::string_view text);  // without the ASCII blanks and line breaks at both ends
+std::vector<std::string_view> Split(std::string_view text, char separator);  // "a,,b" has three parts, "" has one
+std::string Replace(std::string_view text, std::string_view what, std::string_view with);  // every occurrence
+
+// Numbers that came as text: the whole text must be one, but for blanks around it. The point is the decimal separator.
+std::optional<int> ParseInt(std::string_view text);
+std::optional<std::int64_t> ParseInt64(std::string_view text);
+std::optional<double> ParseNumber(std::string_view text);  // always finite
+
+// The shortest text that reads back as the same number: 5, 0.1, 1e+20.
+std::string NumberText(double number);
+std::string NumberText(float number);
+
+}  // namespace Engine
