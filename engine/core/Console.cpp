@@ -1,0 +1,47 @@
+#include "engine/core/Console.h"
+
+#include <boost/core/demangle.hpp>
+#include <cstdio>
+#include <fmt/format.h>
+
+#include "engine/core/Runtime.h"
+
+namespace Engine {
+
+namespace {
+
+void Log(MessageType type, std::string_view text, const std::source_location& where) {
+  System<Console>().Write(type, text,
+                          fmt::format("{} ({}:{})", where.function_name(), where.file_name(), where.line()));
+}
+
+}  // namespace
+
+void Console::Write(MessageType type, std::string_view text, std::string_view stack) {
+  if (!quiet) fmt::print(stderr, "{}\n", text);
+  Written(ConsoleMessage{type, text, stack});
+}
+
+void LogInfo(std::string_view text, std::source_location where) { Log(MessageType::Log, text, where); }
+void LogWarning(std::string_view text, std::source_location where) { Log(MessageType::Warning, text, where); }
+void LogError(std::string_view text, std::source_location where) { Log(MessageType::Error, text, where); }
+
+void LogException(std::string_view source, std::exception_ptr error) noexcept {
+  try {
+    System<Console>().Write(MessageType::Exception, Describe(error), source);
+  } catch (...) {
+    std::fputs("An exception could not be logged\n", stderr);
+  }
+}
+
+std::string Describe(std::exception_ptr error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const std::exception& exception) {
+    return fmt::format("{}: {}", boost::core::demangle(typeid(exception).name()), exception.what());
+  } catch (...) {
+    return "An exception that is no std::exception";
+  }
+}
+
+}  // namespace Engine

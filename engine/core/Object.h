@@ -1,0 +1,113 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Vector.h"
+
+namespace Engine {
+
+// An object of a scene: a name, a place, children and components. Its parent owns it; everybody else holds a Ref.
+//
+// An object is active when its own switch is on, all its parents are active, and it stands in a scene that is open.
+// What a scene or a template builds is inactive until it is complete: then `Created` runs for all of it, then
+// `Enabled`. Destruction takes effect at the end of the frame; until then the object and its children work as before.
+class Object final : public Referable {
+ public:
+  explicit Object(std::string itsName) : Name(std::move(itsName)) {}
+  ~Object();
+
+  std::string Name;
+
+  // The place relative to the parent.
+  Vector3 Position;
+  float Rotation = 0;  // degrees about the axis to the viewer
+  Vector3 Scale{1, 1, 1};
+
+  bool IsSwitchedOn() const { return isOn; }
+  bool IsActive() const { return isActive; }
+  void SetActive(bool active);
+
+  Object* Parent() const { return parent; }
+  const std::vector<std::unique_ptr<Object>>& Children() const { return children; }
+  Object& AddChild(std::string name);
+  Object* FindChild(std::string_view name) const;  // at any depth, nearest level first
+  void SetParent(Object& newParent);               // becomes its last child; the place relative to the parent stays
+  int SiblingIndex() const;
+  void SetSiblingIndex(int index);  // -1: last, drawn over its siblings
+
+  // Adds a component. On an active object `Created` and `Enabled` run inside the call.
+  template <std::derived_from<Component> C, class... Arguments>
+  C& Add(Arguments&&... arguments) {
+    auto made = std::make_unique<C>(std::forward<Arguments>(arguments)...);
+    C& component = *made;
+    component.updates = !std::is_same_v<decltype(&C::Update), void (Component::*)()>;
+    component.updatesLate = !std::is_same_v<decltype(&C::LateUpdate), void (Component::*)()>;
+    Attach(std::move(made));
+    return component;
+  }
+
+  // The first component of a class or an interface: on this object, below it (itself included, parents before
+  // children), or above it (itself included).
+  template <class C>
+  C* Get() const {
+    for (auto& component : components)
+      if (auto* found = dynamic_cast<C*>(component.get())) return found;
+    return nullptr;
+  }
+  template <class C>
+  C* GetBelow() const {
+    if (C* own = Get<C>()) return own;
+    for (auto& child : children)
+      if (C* found = child->GetBelow<C>()) return found;
+    return nullptr;
+  }
+  template <class C>
+  C* GetAbove() const {
+    for (const Object* object = this; object; object = object->parent)
+      if (C* found = object->Get<C>()) return found;
+    return nullptr;
+  }
+  template <class C>
+  void CollectBelow(std::vector<C*>& found) const {
+    for (auto& component : components)
+      if (auto* match = dynamic_cast<C*>(component.get())) found.push_back(match);
+    for (auto& child : children) child->CollectBelow(found);
+  }
+  template <class C>
+  std::vector<C*> GetAllBelow() const {
+    std::vector<C*> found;
+    CollectBelow(found);
+    return found;
+  }
+
+  // At the end of the frame; or, for the few who can't wait, with all hooks inside the call.
+  void Destroy();
+  void DestroyNow();
+  void DestroyChildren();
+
+ private:
+  friend class Component;
+  friend class World;
+  friend class Scenes;
+  friend Object& Instantiate(const struct Template& what, Object* parent);
+
+  void Attach(std::unique_ptr<Component> component);
+  Object& Adopt(std::unique_ptr<Object> child);
+  std::unique_ptr<Object> Release(Object& child);
+  void Refresh();  // switches hooks on or off after something above or on the object has changed
+
+  Object* parent = nullptr;
+  std::vector<std::unique_ptr<Object>> children;
+  std::vector<std::unique_ptr<Component>> components;
+  bool isOn = true;
+  bool isActive = false;
+  bool isUnderConstruction = false;
+};
+
+}  // namespace Engine

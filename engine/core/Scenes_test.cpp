@@ -1,0 +1,186 @@
+#include "engine/core/Scenes.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Console.h"
+#include "engine/core/Waits.h"
+
+namespace Engine {
+namespace {
+
+using Steps = std::vector<std::string>;
+
+class Recorder : public Component {
+ public:
+  Recorder(Steps& log, std::string itsName) : steps(log), name(std::move(itsName)) {}
+  void Created() override { steps.push_back(name + " created"); }
+  void Enabled() override { steps.push_back(name + " enabled"); }
+  void Started() override { steps.push_back(name + " started"); }
+  void Update() override { steps.push_back(name + " update"); }
+  void LateUpdate() override { steps.push_back(name + " late"); }
+  void Disabled() override { steps.push_back(name + " disabled"); }
+  void Destroyed() override { steps.push_back(name + " destroyed"); }
+
+  Steps& steps;
+  std::string name;
+};
+
+class ScenesTest : public testing::Test {
+ protected:
+  ScenesTest() { System<Console>().quiet = true; }
+  Steps Take() { return std::exchange(steps, {}); }
+  Object& Add(Object& parent, const std::string& name) {
+    Object& object = parent.AddChild(name);
+    object.Add<Recorder>(steps, name);
+    return object;
+  }
+
+  Steps steps;
+  Runtime runtime;
+  Scenes& scenes = System<Scenes>();
+};
+
+TEST_F(ScenesTest, HooksRunInTheirOrderOverAWholeLife) {
+  scenes.Register("Lobby", [this](Object& root) { Add(Add(root, "a"), "b"); });
+  auto loading = scenes.Load("Lobby");
+  EXPECT_TRUE(Take().empty()) << "a load takes effect after the call";
+  runtime.Frame(0.1);
+  EXPECT_EQ(Take(), (Steps{"a created", "b created", "a enabled", "b enabled", "a started", "b started"}));
+  EXPECT_TRUE(loading.HasSucceeded());
+
+  runtime.Frame(0.1);
+  EXPECT_EQ(Take(), (Steps{"a update", "b update", "a late", "b late"}));
+
+  Object& b = *scenes.FindFirst<Recorder>()->GetObject().FindChild("b");
+  b.SetActive(false);
+  b.SetActive(true);
+  EXPECT_EQ(Take(), (Steps{"b disabled", "b enabled"}));
+
+  scenes.Unload("Lobby");
+  runtime.Frame(0.1);
+  EXPECT_EQ(Take(), (Steps{"a update", "b update", "a late", "b late", "a disabled", "a destroyed", "b disabled",
+                           "b destroyed"}));
+}
+
+TEST_F(ScenesTest, WhatIsInactiveIsCreatedWhenItIsFirstActivated) {
+  Object& parent = scenes.CreateObject("parent");
+  parent.SetActive(false);
+  Add(parent, "child");
+  EXPECT_TRUE(Take().empty());
+  parent.SetActive(true);
+  EXPECT_EQ(Take(), (Steps{"child created", "child enabled"}));
+}
+
+TEST_F(ScenesTest, ATemplateIsCompleteBeforeItsHooksRunAndReadyWhenTheCallReturns) {
+  const Template card{"Card", [this](Object& root) { root.Add<Recorder>(steps, "card").name = "wired"; }};
+  Instantiate(card);
+  EXPECT_EQ(Take(), (Steps{"wired created", "wired enabled"}));
+  runtime.Frame(0.1);
+  EXPECT_EQ(Take(), (Steps{"wired started", "wired update", "wired late"}));
+}
+
+TEST_F(ScenesTest, AWholeLoadReplacesAllButKeptObjects) {
+  scenes.Register("One", [this](Object& root) { Add(root, "one"); });
+  scenes.Register("Two", [this](Object& root) { Add(root, "two"); });
+  scenes.Register("Popup", [this](Object& root) { Add(root, "popup"); });
+  Ref<Object> kept = Add(scenes.CreateObject("host"), "kept");
+  scenes.Keep(*kept);
+  scenes.Load("One");
+  scenes.LoadAdditive("Popup");
+  runtime.Frame(0.1);
+  EXPECT_TRUE(scenes.IsLoaded("Popup"));
+  EXPECT_EQ(scenes.ActiveName(), "One");
+
+  Steps gone;
+  auto listening = scenes.Unloaded.Listen([&](const std::string& name) { gone.push_back(name); });
+  Ref<Recorder> old = scenes.FindAll<Recorder>()[1];
+  Take();
+  scenes.Load("Two");
+  EXPECT_TRUE(scenes.IsLoadedOrLoading("Two"));
+  EXPECT_FALSE(scenes.IsLoaded("Two"));
+  runtime.Frame(0.1);
+  EXPECT_FALSE(old);
+  EXPECT_TRUE(kept);
+  EXPECT_EQ(gone, (Steps{"Popup", "One"}));
+  EXPECT_EQ(steps.back(), "two started");
+  EXPECT_TRUE(scenes.Load("Nowhere").Failure());
+}
+
+class Caller : public Component {
+ public:
+  Task<> Outer() { co_await Inner(); }
+  Task<> Inner() {
+    co_await answer.Task();
+    ++lateCalls;
+  }
+  Task<> Count() {
+    for (;;) {
+      co_await NextFrame();
+      ++counted;
+    }
+  }
+  void Enabled() override { whileEnabled.Add(Count()); }
+
+  Completion<> answer;
+  int counted = 0;
+  static inline int lateCalls = 0;
+};
+
+TEST_F(ScenesTest, ClosingASceneEndsAllThatItsComponentsWaitFor) {
+  scenes.Register("Shop", [](Object& root) { root.Add<Caller>(); });
+  scenes.Load("Shop");
+  runtime.Frame(0.1);
+  Caller& caller = *scenes.FindFirst<Caller>();
+  Completion<> answer = caller.answer;
+  Task<> outer = caller.Outer();
+  Event<> event;
+  event.Listen(caller, [] { ++Caller::lateCalls; });
+
+  runtime.Frame(0.1);
+  EXPECT_EQ(caller.counted, 1);
+  caller.SetEnabled(false);
+  runtime.Frame(0.1);
+  EXPECT_EQ(caller.counted, 1);
+
+  scenes.Unload("Shop");
+  runtime.Frame(0.1);
+  answer.Complete();
+  event();
+  runtime.Frame(0.1);
+  EXPECT_EQ(Caller::lateCalls, 0);
+  EXPECT_TRUE(outer.Failure());
+  EXPECT_TRUE(System<Loop>().RunningTasks().empty());
+}
+
+TEST_F(ScenesTest, DestructionWaitsForTheEndOfTheFrame) {
+  Ref<Object> object = Add(scenes.CreateObject("host"), "lot");
+  object->Destroy();
+  EXPECT_TRUE(object);
+  runtime.Frame(0.1);
+  EXPECT_FALSE(object);
+
+  Ref<Object> other = Add(scenes.CreateObject("host"), "other");
+  other->DestroyNow();
+  EXPECT_FALSE(other);
+  EXPECT_EQ(Take().back(), "other destroyed");
+}
+
+TEST_F(ScenesTest, SiblingsAreDrawnInTheirOrder) {
+  Object& row = scenes.CreateObject("row");
+  for (const char* name : {"a", "b", "c"}) row.AddChild(name);
+  auto order = [&] {
+    std::string names;
+    for (auto& child : row.Children()) names += child->Name;
+    return names;
+  };
+  row.FindChild("a")->SetSiblingIndex(-1);
+  EXPECT_EQ(order(), "bca");
+  row.FindChild("a")->SetSiblingIndex(0);
+  EXPECT_EQ(order(), "abc");
+  scenes.CreateObject("other").AddChild("d").SetParent(row);
+  row.FindChild("d")->SetSiblingIndex(1);
+  EXPECT_EQ(order(), "adbc");
+}
+
+}  // namespace
+}  // namespace Engine

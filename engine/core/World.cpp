@@ -1,0 +1,148 @@
+#include "engine/core/World.h"
+
+#include <algorithm>
+#include <boost/core/demangle.hpp>
+
+#include "engine/core/Console.h"
+
+namespace Engine {
+
+namespace {
+
+// The objects of a tree, parents first. Hooks change trees, so whoever calls hooks walks over such a list.
+template <class Test>
+void Collect(Object& object, std::vector<Object*>& found, Test test) {
+  if (!test(object)) return;
+  found.push_back(&object);
+  for (auto& child : object.Children()) Collect(*child, found, test);
+}
+
+}  // namespace
+
+void World::Call(Component& component, Hook hook) {
+  try {
+    (component.*hook)();
+  } catch (...) {
+    LogException(boost::core::demangle(typeid(component).name()), std::current_exception());
+  }
+}
+
+void World::Activate(Object& root) {
+  std::vector<Object*> objects;
+  Collect(root, objects, [&](Object& object) {
+    return !object.isActive && (&object == &root || (object.isOn && !object.isUnderConstruction));
+  });
+  std::vector<Component*> components;
+  for (Object* object : objects) {
+    object->isActive = true;
+    for (auto& component : object->components) components.push_back(component.get());
+  }
+  for (Component* component : components)
+    if (component->object->isActive) Create(*component);
+  for (Component* component : components)
+    if (component->object->isActive) SwitchOn(*component);
+}
+
+void World::Deactivate(Object& root) {
+  std::vector<Object*> objects;
+  Collect(root, objects, [](Object& object) { return object.isActive; });
+  std::vector<Component*> components;
+  for (Object* object : objects) {
+    object->isActive = false;
+    for (auto& component : object->components) components.push_back(component.get());
+  }
+  for (Component* component : components) SwitchOff(*component);
+}
+
+void World::Create(Component& component) {
+  if (std::exchange(component.wasCreated, true)) return;
+  Call(component, &Component::Created);
+}
+
+void World::SwitchOn(Component& component) {
+  Create(component);
+  // Created may have switched it off again, or on already.
+  if (component.isOn || !component.isEnabled || !component.object->isActive) return;
+  component.isOn = true;
+  if (!std::exchange(component.isListed, true)) {
+    if (component.updates) updating.push_back(&component);
+    if (component.updatesLate) updatingLate.push_back(&component);
+  }
+  if (!component.wasStarted) starting.emplace_back(component);
+  Call(component, &Component::Enabled);
+}
+
+void World::SwitchOff(Component& component) {
+  if (!std::exchange(component.isOn, false)) return;
+  hasStale = true;
+  component.whileEnabled.StopAll();
+  Call(component, &Component::Disabled);
+}
+
+void World::RunStarted() {
+  // One that starts may bring others, which start in the same step.
+  for (size_t i = 0; i < starting.size(); ++i) {
+    Component* component = starting[i].Get();
+    if (!component || !component->isOn || std::exchange(component->wasStarted, true)) continue;
+    Call(*component, &Component::Started);
+  }
+  starting.clear();
+}
+
+void World::RunEach(std::vector<Component*>& components, Hook hook) {
+  for (size_t i = 0, count = components.size(); i < count; ++i)
+    if (components[i]->isOn && components[i]->wasStarted) Call(*components[i], hook);
+}
+
+void World::End(Component& component) {
+  SwitchOff(component);
+  if (component.wasCreated) Call(component, &Component::Destroyed);
+  component.EndAll();
+  component.Expire();
+}
+
+void World::End(Object& root) {
+  std::vector<Object*> objects;
+  Collect(root, objects, [](Object&) { return true; });
+  for (Object* object : objects) object->isActive = false;
+  for (Object* object : objects)
+    for (size_t i = 0; i < object->components.size(); ++i) End(*object->components[i]);
+  for (Object* object : objects) object->Expire();
+}
+
+void World::Destroy(std::unique_ptr<Object> root) {
+  End(*root);
+  deadObjects.push_back(std::move(root));
+}
+
+void World::DestroyChild(Object& object) {
+  End(object);
+  deadObjects.push_back(object.parent->Release(object));
+}
+
+void World::RunDestructions() {
+  while (!doomedObjects.empty() || !doomedComponents.empty()) {
+    for (auto& component : std::exchange(doomedComponents, {})) {
+      if (!component) continue;
+      auto& siblings = component->object->components;
+      auto place = std::ranges::find(siblings, component.Get(), &std::unique_ptr<Component>::get);
+      End(**place);
+      deadComponents.push_back(std::move(*place));
+      std::erase(siblings, nullptr);
+    }
+    for (auto& object : std::exchange(doomedObjects, {}))
+      if (object) DestroyChild(*object);
+  }
+  if (std::exchange(hasStale, false)) {
+    for (auto* list : {&updating, &updatingLate}) {
+      std::erase_if(*list, [](Component* component) {
+        if (!component->isOn) component->isListed = false;
+        return !component->isOn;
+      });
+    }
+  }
+  deadComponents.clear();
+  deadObjects.clear();
+}
+
+}  // namespace Engine

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/Object.h"
+
+namespace Engine {
+
+// Calls the hooks of components, in their order, and carries out destructions. Objects tell it what has changed and
+// the Runtime steps it; nobody else talks to it.
+class World {
+ public:
+  void Activate(Object& root);
+  void Deactivate(Object& root);
+  void SwitchOn(Component& component);
+  void SwitchOff(Component& component);
+
+  // Destroyed at the end of the frame.
+  void Doom(Object& object) { doomedObjects.emplace_back(object); }
+  void Doom(Component& component) { doomedComponents.emplace_back(component); }
+  // Runs the last hooks of all that the object holds; every Ref to them reads as empty then. The memory stays until
+  // the end of the frame, because the caller may be one of them.
+  void Destroy(std::unique_ptr<Object> root);
+  void DestroyChild(Object& object);
+
+  // The steps of a frame.
+  void RunStarted();
+  void RunUpdate() { RunEach(updating, &Component::Update); }
+  void RunLateUpdate() { RunEach(updatingLate, &Component::LateUpdate); }
+  void RunDestructions();
+
+ private:
+  using Hook = void (Component::*)();
+
+  static void Call(Component& component, Hook hook);
+  void RunEach(std::vector<Component*>& components, Hook hook);
+  void Create(Component& component);
+  void End(Component& component);
+  void End(Object& root);
+
+  // A component that is switched off keeps its entry until the end of the frame.
+  std::vector<Component*> updating;
+  std::vector<Component*> updatingLate;
+  std::vector<Ref<Component>> starting;
+
+  std::vector<Ref<Object>> doomedObjects;
+  std::vector<Ref<Component>> doomedComponents;
+  std::vector<std::unique_ptr<Object>> deadObjects;
+  std::vector<std::unique_ptr<Component>> deadComponents;
+  bool hasStale = false;
+};
+
+}  // namespace Engine
