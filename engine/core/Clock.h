@@ -2,10 +2,12 @@
 
 #include <cstdint>
 
+#include "engine/data/DateTime.h"
+
 namespace Engine {
 
 // The one source of time. Whoever drives the runtime moves it: the real clock for a player, a test by hand.
-// Time stands still within a frame.
+// Time stands still within a frame. Until somebody sets it, the device's date is one day in June.
 class Clock {
  public:
   // Seconds since the start: scaled, as the game runs, and real.
@@ -22,10 +24,16 @@ class Clock {
   double Scale() const { return scale; }
   void SetScale(double factor) { scale = factor; }
 
+  // The device's clocks.
+  DateTime UtcNow() const { return utc; }
+  DateTime LocalNow() const { return utc.ToLocal(); }
+  void SetUtcNow(DateTime now) { utc = now; }
+
   void Advance(double realSeconds) {
     realDelta = realSeconds;
     realTime += realSeconds;
     gameTime += realSeconds * scale;
+    utc += TimeSpan::FromSeconds(realSeconds);
     ++frames;
   }
 
@@ -35,6 +43,7 @@ class Clock {
   double realDelta = 0;
   double scale = 1;
   std::int64_t frames = 0;
+  DateTime utc = DateTime(2026, 6, 1, 12, 0, 0, DateTimeKind::Utc);
 };
 
 }  // namespace Engine

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string>
+
+#include "engine/assets/Picture.h"
+#include "engine/core/Vector.h"
+
+// What widgets draw on. Coordinates are logical units with the origin at the lower left and y upwards; the screen is
+// 1080 x 1920 of them, whatever the window's size. The implementation in engine/screen/ knows the rest.
+
+namespace Engine {
+
+struct Rect {
+  float x = 0, y = 0, width = 0, height = 0;
+
+  float Right() const { return x + width; }
+  float Top() const { return y + height; }
+  Vector2 Center() const { return {x + width / 2, y + height / 2}; }
+  bool Contains(Vector2 point) const { return point.x >= x && point.x < Right() && point.y >= y && point.y < Top(); }
+  friend bool operator==(const Rect&, const Rect&) = default;
+};
+
+struct BoxLook {
+  Color top;  // the fill runs from the top colour to the bottom one
+  Color bottom;
+  float radius = 0;
+  float border = 0;
+  Color borderColor;
+  float shadow = 0;  // how far a soft shadow reaches below the box
+};
+
+enum class FillDirection { None, Horizontal, Vertical, Radial };
+
+struct PictureLook {
+  PicturePtr picture;
+  Color tint;
+  bool keepsAspect = true;
+  // Shows only a part, from the left, the bottom or clockwise from the top.
+  FillDirection fill = FillDirection::None;
+  float fillAmount = 1;
+};
+
+enum class Align { Start, Center, End };
+enum class FontWeight { Regular, Bold };
+
+struct TextLook {
+  std::string text;  // with the rich-text tags <color=#RRGGBB[AA]>, <b> and <u>, in any letter case
+  float size = 40;
+  FontWeight weight = FontWeight::Regular;
+  Color color;
+  Align horizontal = Align::Center;
+  Align vertical = Align::Center;
+  bool wraps = true;
+  bool shrinksToFit = true;  // down to half its size; then it ends in "…"
+};
+
+class Canvas {
+ public:
+  virtual ~Canvas() = default;
+
+  virtual void DrawBox(const Rect& place, const BoxLook& look) = 0;
+  virtual void DrawPicture(const Rect& place, const PictureLook& look) = 0;
+  virtual void DrawText(const Rect& place, const TextLook& look) = 0;
+  virtual Vector2 MeasureText(const TextLook& look, float width) = 0;
+
+  // Until the matching Pop, all that is drawn is scaled and rotated (degrees, counter-clockwise) about the point, and
+  // as opaque as this times what is around it.
+  virtual void Push(Vector2 about, Vector2 scale, float rotation, float opacity) = 0;
+  // Until the matching Pop, nothing is drawn outside the place.
+  virtual void PushMask(const Rect& place) = 0;
+  virtual void Pop() = 0;
+};
+
+}  // namespace Engine
