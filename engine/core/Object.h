@@ -12,6 +12,16 @@
 
 namespace Engine {
 
+// What an animation adds to the look of an object and all below it, for as long as it lasts. Layout knows nothing of
+// it, so no animation can leave a widget in a wrong place. What has no opacity is neither drawn nor tapped.
+struct Pose {
+  Vector2 Offset;
+  Vector2 Scale{1, 1};
+  float Rotation = 0;
+  float Opacity = 1;
+  Color Flash{1, 1, 1, 0};  // laid over the colours of the object itself, as strongly as it is opaque
+};
+
 // An object of a scene: a name, a place, children and components. Its parent owns it; everybody else holds a Ref.
 //
 // An object is active when its own switch is on, all its parents are active, and it stands in a scene that is open.
@@ -28,6 +38,7 @@ class Object final : public Referable {
   Vector3 Position;
   float Rotation = 0;  // degrees about the axis to the viewer
   Vector3 Scale{1, 1, 1};
+  Pose Motion;
 
   bool IsSwitchedOn() const { return isOn; }
   bool IsActive() const { return isActive; }
