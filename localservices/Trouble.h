@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Scripts for bad days: what goes wrong with the next calls of a path.
+//
+//   services.Add({.Path = "/me", .Times = 3, .Status = 500});                     three calls fail unprocessed
+//   services.Add({.Path = "/purchases", .Drop = true});                           processed, but no answer comes
+//   services.Add(ParseTrouble("/configs delay=2.5 times=2"));                     the same in words
+//   services.Add({.Path = "/configs", .Status = 200, .Body = "{\"maintenance\":true}"});
+//
+// In words: a path ("*" is every path), then any of
+//   times=N always status=N error=CODE delay=SECONDS drop malformed undated maintenance update body=THE REST
+//
+// A script meets the calls whose path ends in its own. The first one that does is used up before the next has its turn.
+
+namespace LocalServices {
+
+struct Trouble {
+  static constexpr int Always = -1;
+
+  std::string Path = "*";
+  int Times = 1;
+  int Status = 0;  // answered instead of processing the call; 0: it is processed
+  std::string Body;
+  double Delay = 0;        // seconds before the answer
+  bool Drop = false;       // the connection ends without an answer
+  bool Malformed = false;  // half of the body is missing
+  bool Undated = false;    // no header with the server's time
+};
+
+Trouble Maintenance();     // every call, until it is cleared
+Trouble RequiredUpdate();  // likewise
+
+// Throws std::invalid_argument with the word that isn't understood.
+Trouble ParseTrouble(std::string_view words);
+
+class Troubles {
+ public:
+  void Add(Trouble trouble) { scripts.push_back(std::move(trouble)); }
+  void Clear() { scripts.clear(); }
+  // What happens to this call; nothing, mostly.
+  Trouble Take(std::string_view path);
+
+ private:
+  std::vector<Trouble> scripts;
+};
+
+}  // namespace LocalServices
