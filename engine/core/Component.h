@@ -6,6 +6,7 @@
 namespace Engine {
 
 class Object;
+class Widget;
 
 // A piece of behaviour on an object of a scene. Its fields are wired by the function that builds the scene; it finds
 // its services in Created.
@@ -46,6 +47,9 @@ class Component : public Owner {
  private:
   friend class Object;
   friend class World;
+
+  // The object's rectangle on the screen, when this is one: see Object::GetWidget.
+  virtual Widget* AsWidget() { return nullptr; }
 
   Object* object = nullptr;
   bool isEnabled = true;

@@ -77,6 +77,7 @@ void Object::SetSiblingIndex(int index) {
 
 void Object::Attach(std::unique_ptr<Component> component) {
   component->object = this;
+  if (Widget* own = component->AsWidget()) widget = own;
   Component& attached = *components.emplace_back(std::move(component));
   if (isActive) System<World>().SwitchOn(attached);
 }

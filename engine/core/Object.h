@@ -97,6 +97,9 @@ class Object final : public Referable {
     return found;
   }
 
+  // The one widget of an object that is seen on the screen; see engine/ui/Widget.h.
+  Widget* GetWidget() const { return widget; }
+
   // At the end of the frame; or, for the few who can't wait, with all hooks inside the call.
   void Destroy();
   void DestroyNow();
@@ -114,6 +117,7 @@ class Object final : public Referable {
   void Refresh();  // switches hooks on or off after something above or on the object has changed
 
   Object* parent = nullptr;
+  Widget* widget = nullptr;
   std::vector<std::unique_ptr<Object>> children;
   std::vector<std::unique_ptr<Component>> components;
   bool isOn = true;

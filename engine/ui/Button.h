@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/ui/Input.h"
+
+namespace Engine {
+
+// What a button's colours are multiplied with.
+struct ColorStates {
+  Color Normal;
+  Color Highlighted;  // a mouse is over it
+  Color Pressed{0.86f, 0.86f, 0.86f, 1};
+  Color Disabled{0.62f, 0.60f, 0.58f, 0.9f};
+};
+
+// A button. Its face stands on a darker edge and goes down when it is pressed, with all that lies on it; one without a
+// face is invisible and makes what lies on it a button.
+class Button : public Widget, public ITapTarget {
+ public:
+  Button() { CatchesTaps = true; }
+
+  Event<> Clicked;  // only while interactable; Clear() removes all listeners
+  Event<> Pressed;
+  Event<> Released;
+
+  BoxLook Face{.top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .borderColor = {}};
+  Color Edge;
+  float Depth = 0;
+  ColorStates Colors;
+
+  bool IsPressed() const { return isPressed; }
+  // As if it had been tapped.
+  void Click();
+
+  void Disabled() override { isPressed = false; }
+  void PointerDown(Vector2 point) override;
+  void PointerUp(Vector2 point, bool isTap) override;
+  void Draw(Canvas& canvas, const Rect& place) override;
+
+ protected:
+  void Arrange(const Rect& place) override;
+  Color StateColor() const;
+
+ private:
+  bool isPressed = false;
+};
+
+}  // namespace Engine

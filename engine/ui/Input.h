@@ -1,0 +1,78 @@
+#pragma once
+
+#include <array>
+#include <string_view>
+
+#include "engine/core/Event.h"
+#include "engine/ui/Widget.h"
+
+namespace Engine {
+
+enum class Key { Back, Space, Enter, Backspace, Left, Right, Up, Down, Other, Count };
+
+// Components that react to the pointer. It talks to the nearest one at or above the topmost widget that it touches.
+class ITapTarget {
+ public:
+  virtual ~ITapTarget() = default;
+  virtual void PointerDown(Vector2 point) {}
+  // The pointer is up, or has begun to drag something else. It was a tap when it stayed on the target.
+  virtual void PointerUp(Vector2 point, bool isTap) {}
+};
+
+class IDragTarget {
+ public:
+  virtual ~IDragTarget() = default;
+  virtual void DragBegan(Vector2 point) {}
+  virtual void Dragged(Vector2 point, Vector2 by) = 0;
+  virtual void DragEnded(Vector2 point) {}
+};
+
+// The player's finger (or mouse) and keys. The screen hands in what happened at the start of a frame, and so does the
+// Stage of a test; the rest of the game listens to its widgets, or asks here.
+class Input {
+ public:
+  // The first finger or the mouse button, in logical units.
+  bool IsPointerDown() const { return isDown; }
+  Vector2 PointerPosition() const { return position; }
+
+  // Whether the key went down in this frame. Key::Back is the device's back key, and Escape.
+  bool WentDown(Key key) const;
+  // Any touch, key or mouse button.
+  bool IsAnythingHeld() const { return isDown || heldKeys > 0; }
+
+  // What a mouse is over.
+  bool IsOver(const Component& tapTargetOfMouse) const { return hovered == &tapTargetOfMouse; }
+
+  // The widget that receives typed text; a screen keyboard is shown while there is one.
+  Ref<class TextInput> Focus() const { return focus; }
+  void SetFocus(Ref<TextInput> input);
+
+  // What happened.
+  void PointerDown(Vector2 point);
+  void PointerMove(Vector2 point);
+  void PointerUp(Vector2 point);
+  void Wheel(Vector2 point, float steps);  // away from the player: up
+  void KeyDown(Key key);
+  void KeyUp(Key key);
+  void EnterText(std::string_view text);
+
+ private:
+  void ReleaseTap(Vector2 point, bool isTap);
+  void BeginDrag();
+
+  bool isDown = false;
+  bool isDragging = false;
+  Vector2 position;
+  Vector2 start;
+  Ref<Widget> touched;  // the topmost widget where the pointer went down
+  Ref<Component> tapTarget;
+  Ref<Component> hovered;
+  Ref<Component> dragTarget;
+  Ref<TextInput> focus;
+
+  std::array<std::int64_t, static_cast<size_t>(Key::Count)> downInFrame{};
+  std::array<bool, static_cast<size_t>(Key::Count)> isHeld{};
+  int heldKeys = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/ui/Widget.h"
+
+namespace Engine {
+
+// A text, with the rich-text tags of TextLook.
+class Label : public Widget {
+ public:
+  TextLook Look;
+
+  const std::string& Text() const { return Look.text; }
+  void SetText(std::string_view text) {
+    if (Look.text != text) Look.text = text;
+  }
+
+  void Draw(Canvas& canvas, const Rect& place) override { canvas.DrawText(place, Look); }
+};
+
+// The text without its tags, as a player reads it.
+std::string PlainText(std::string_view richText);
+
+}  // namespace Engine

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/ui/Input.h"
+
+namespace Engine {
+
+// A line of text that the player types. A tap gives it the focus, and the keyboard with it.
+class TextInput : public Widget, public ITapTarget {
+ public:
+  TextInput() { CatchesTaps = true; }
+
+  Event<const std::string&> Changed;
+  Event<const std::string&> Submitted;  // Enter, or a tap elsewhere
+
+  BoxLook Frame;
+  Color FocusColor;  // of the frame's border, while it has the focus
+  TextLook Look;     // of the text; the placeholder is fainter
+  std::string Placeholder;
+  int CharacterLimit = 0;  // 0: none
+
+  const std::string& Text() const { return Look.text; }
+  void SetText(std::string_view text);  // cut at the limit
+  bool HasFocus() const;
+
+  void Disabled() override;
+  void PointerUp(Vector2 point, bool isTap) override;
+  void Draw(Canvas& canvas, const Rect& place) override;
+
+  // From the keyboard.
+  void Insert(std::string_view typed) { SetText(Look.text + std::string(typed)); }
+  void RemoveLast();
+
+ private:
+  TextLook placeholderLook;
+};
+
+}  // namespace Engine

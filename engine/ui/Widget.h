@@ -1,0 +1,112 @@
+#pragma once
+
+#include "engine/core/Object.h"
+#include "engine/ui/Canvas.h"
+
+namespace Engine {
+
+// Points of a parent, from (0, 0) lower left to (1, 1) upper right.
+namespace Anchor {
+inline constexpr Vector2 LowerLeft{0, 0}, Bottom{0.5f, 0}, LowerRight{1, 0};
+inline constexpr Vector2 Left{0, 0.5f}, Center{0.5f, 0.5f}, Right{1, 0.5f};
+inline constexpr Vector2 UpperLeft{0, 1}, Top{0.5f, 1}, UpperRight{1, 1};
+}  // namespace Anchor
+
+// The screen in logical units, and the part of it that no notch or rounded corner covers.
+struct Display {
+  Vector2 Size{1080, 1920};
+  Rect SafeArea{0, 0, 1080, 1920};
+};
+
+// What an object is on the screen: a rectangle. By itself it shows nothing and holds others; labels, pictures, buttons
+// and all the rest derive from it. An object has one widget at most; a component with the object's behaviour stands
+// beside it. An object without a widget is as large as its parent.
+//
+// Its anchors hold it to its parent: a point, or two that it stretches between. The object's Position says how far its
+// pivot is from there, y upwards; Scale and Rotation turn about the pivot. Places are always up to date: there is no
+// layout to refresh. Children are drawn over their parents, and later siblings over earlier ones.
+//
+//   AddImage(root, "Logo", "logo").At(Anchor::Top, {0, -160}).Sized(600, 300);
+class Widget : public Component {
+ public:
+  Vector2 AnchorMin = Anchor::Center;
+  Vector2 AnchorMax = Anchor::Center;
+  Vector2 Pivot = Anchor::Center;
+  Vector2 Size{100, 100};  // in addition to what lies between the anchors
+
+  // Three ways to place it in one line: held by a point, as large as its parent but for a margin, or along an edge.
+  template <class Self>
+  Self& At(this Self& self, Vector2 anchor, Vector2 offset = {}) {
+    self.Hold(anchor, anchor, anchor, offset);
+    return self;
+  }
+  template <class Self>
+  Self& Filling(this Self& self, float margin = 0) {
+    self.Hold({0, 0}, {1, 1}, Anchor::Center, {});
+    self.Size = {-2 * margin, -2 * margin};
+    return self;
+  }
+  template <class Self>
+  Self& Across(this Self& self, Vector2 edge, float height, float margin = 0, float offset = 0) {
+    self.Hold({0, edge.y}, {1, edge.y}, {0.5f, edge.y}, {0, offset});
+    self.Size = {-2 * margin, height};
+    return self;
+  }
+  template <class Self>
+  Self& Sized(this Self& self, float width, float height) {
+    self.Size = {width, height};
+    return self;
+  }
+
+  // This and everything below it:
+  float Alpha = 1;
+  bool Interactable = true;  // reacts to taps; one that doesn't still keeps them from what is behind
+  bool BlocksTaps = true;    // false: taps go through
+  bool Masks = false;        // nothing is seen, or tapped, outside this rectangle
+  int Order = 0;             // above 0: drawn and tapped over everything that has a lower order, in all scenes
+
+  bool CatchesTaps = false;  // taps end here and don't reach what is behind
+
+  // Whether a scroll view has moved it out of sight.
+  bool IsCulled() const { return isCulled; }
+  Event<bool> CullChanged;
+
+  // Its rectangle among its parents, without their scale and rotation.
+  Rect Place() const;
+  float Width() const { return Place().width; }
+  float Height() const { return Place().height; }
+
+  // Where its pivot is seen on the screen.
+  Vector2 ScreenPosition() const;
+  void SetScreenPosition(Vector2 position);
+  // The smallest upright rectangle around its corners, as they are seen on the screen.
+  Rect ScreenBounds() const;
+  // Goes to another parent and stays where it is on the screen.
+  void MoveTo(Object& newParent);
+
+  bool IsInteractable() const;  // it and all above it
+
+  virtual void Draw(Canvas& canvas, const Rect& place) {}
+  virtual bool IsHitBy(Vector2 point, const Rect& place) const { return place.Contains(point); }
+
+ protected:
+  // The size it takes when it is offered this much.
+  virtual Vector2 SizeIn(Vector2 offered) const;
+  // Gives each child its place: by its anchors, unless the widget arranges them otherwise.
+  virtual void Arrange(const Rect& place);
+  static void PutFree(Object& child, const Rect& parent);
+  static void Put(Object& child, const Rect& place);
+
+ private:
+  friend class WidgetTree;
+  friend class Stack;
+  friend class ScrollView;
+
+  Widget* AsWidget() final { return this; }
+  void Hold(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 offset);
+
+  Rect current;
+  bool isCulled = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <source_location>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Console.h"
+#include "engine/core/Runtime.h"
+#include "engine/core/Scenes.h"
+#include "engine/ui/Input.h"
+
+namespace Testing {
+
+// A running game without a window, and a player who taps, types and waits. Time moves only when the test says so; the
+// data folder is empty at first and removed afterwards.
+//
+//   Stage stage;
+//   stage.Open("Lobby");
+//   stage.Tap("Shop/Buy");            // the widget "Buy" below "Shop", as a finger would: fails when it can't
+//   stage.PassUntil([&] { return stage.Has("Thank you!"); });
+//
+// An error or an exception on the console fails the test, unless the test has said that it expects it.
+class Stage {
+ public:
+  Stage();
+  virtual ~Stage();
+
+  // The game. Provide its services here before their first use.
+  Engine::Runtime& Runtime() { return runtime; }
+  const std::filesystem::path& DataFolder() const { return folder.path; }
+
+  // Loads a scene and waits until it is there.
+  void Open(std::string scene);
+
+  // The player. Widgets go by their names; "Row 3/Buy" names the one below another. A tap on a widget that is hidden,
+  // covered or doesn't react fails the test, says why, and lists what is there.
+  void Tap(std::string_view widget, std::source_location where = std::source_location::current());
+  void Hold(std::string_view widget, double seconds, std::source_location where = std::source_location::current());
+  void Drag(std::string_view widget, Engine::Vector2 by, std::source_location where = std::source_location::current());
+  void Type(std::string_view textInput, std::string_view text,
+            std::source_location where = std::source_location::current());
+  void PressBack();
+
+  // Time, in frames of 1/60 second, or longer ones where nothing depends on them.
+  void Pass(double seconds, double frame = 1.0 / 60);
+  void PassUntil(const std::function<bool()>& condition, double limit = 10,
+                 std::source_location where = std::source_location::current());
+
+  // What is on the screen: the texts without their tags, in the order in which they are drawn.
+  std::vector<std::string> Texts() const;
+  bool Has(std::string_view text) const;                // a text that is this, or holds this
+  Engine::Widget* Find(std::string_view widget) const;  // the topmost one that is active; none if there is none
+  template <class C>
+  C& Get(std::string_view widget) const {
+    Engine::Widget* found = Find(widget);
+    C* component = found ? found->GetObject().Get<C>() : nullptr;
+    if (!component) throw std::runtime_error("There is no such widget: " + std::string(widget));
+    return *component;
+  }
+
+  // The next error or exception whose text holds this is no failure; the test fails if none comes.
+  void ExpectLog(std::string text) { expected.push_back(std::move(text)); }
+  const std::vector<std::string>& Log() const { return log; }
+
+ private:
+  struct Folder {
+    Folder();
+    ~Folder();
+    std::filesystem::path path;
+  };
+
+  void Hear(const Engine::ConsoleMessage& message);
+  bool Aim(std::string_view widget, Engine::Vector2& point, const std::source_location& where) const;
+
+  Folder folder;  // removed after the game has ended
+  std::vector<std::string> log;
+  std::vector<std::string> expected;
+  Engine::Runtime runtime;
+  Engine::Subscription hearing;
+};
+
+}  // namespace Testing
