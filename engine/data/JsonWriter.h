@@ -55,6 +55,8 @@ class JsonWriter {
   void Open(char bracket);
   void Close(char bracket);
   void BeforeValue();
+  void Separate();
+  void Float(std::string text);
   void NewLine();
   void Scalar(std::string_view token);
   void Quote(std::string_view text);

@@ -109,7 +109,6 @@ void ReadValue(JsonNode node, std::string& value);
 void ReadValue(JsonNode node, DateTime& value);
 void ReadValue(JsonNode node, TimeSpan& value);
 void ReadFloat(JsonNode node, double& value);  // leaves the value alone for "NaN" and the infinities
-void WriteValue(JsonWriter& writer, std::string_view value);
 void WriteValue(JsonWriter& writer, const DateTime& value);
 void WriteValue(JsonWriter& writer, const TimeSpan& value);
 JsonDocument ParseOrThrow(std::string_view text);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <algorithm>
 #include <cmath>
+#include <concepts>
 #include <cstdint>
 #include <limits>
 
@@ -16,7 +16,7 @@
 
 namespace Engine {
 
-template <class Int = int, class Float>
+template <std::signed_integral Int = int, std::floating_point Float>
 constexpr Int Truncate(Float number) {
   using Limits = std::numeric_limits<Int>;
   if (number != number) return 0;
@@ -25,22 +25,22 @@ constexpr Int Truncate(Float number) {
   return static_cast<Int>(number);
 }
 
-template <class Int = int, class Float>
+template <std::signed_integral Int = int, std::floating_point Float>
 Int Floor(Float number) {
   return Truncate<Int>(std::floor(number));
 }
 
-template <class Int = int, class Float>
+template <std::signed_integral Int = int, std::floating_point Float>
 Int Ceil(Float number) {
   return Truncate<Int>(std::ceil(number));
 }
 
-template <class Int = int, class Float>
+template <std::signed_integral Int = int, std::floating_point Float>
 Int RoundHalfToEven(Float number) {
   return Truncate<Int>(std::nearbyint(number));
 }
 
-template <class Int = int, class Float>
+template <std::signed_integral Int = int, std::floating_point Float>
 Int RoundHalfAwayFromZero(Float number) {
   return Truncate<Int>(std::round(number));
 }

@@ -175,6 +175,7 @@ class Sqlite::Statement {
     }
   }
 
+  [[noreturn]] void Fail(std::string_view reason) const;
   void BindNull();
   void BindInt(std::int64_t value);
   void BindFloat(double value);

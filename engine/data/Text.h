@@ -35,7 +35,7 @@ std::optional<int> ParseInt(std::string_view text);
 std::optional<std::int64_t> ParseInt64(std::string_view text);
 std::optional<double> ParseNumber(std::string_view text);  // always finite
 
-// The shortest text that reads back as the same number: 5, 0.1, 1e+20.
+// The shortest text that reads back as the same number: 5, 0.1, 1e+20; also NaN, Infinity, -Infinity.
 std::string NumberText(double number);
 std::string NumberText(float number);
 

@@ -1,0 +1,113 @@
+#include "engine/data/Sqlite.h"
+
+#include <sqlite3.h>
+#include <unordered_map>
+
+#include "engine/data/Text.h"
+
+namespace Engine {
+
+struct Sqlite::Connection {
+  sqlite3* Handle = nullptr;
+  std::unordered_map<std::string, sqlite3_stmt*> Statements;  // by their text
+
+  ~Connection() {
+    for (const auto& [text, statement] : Statements) sqlite3_finalize(statement);
+    sqlite3_close(Handle);
+  }
+
+  sqlite3_stmt* Prepare(const std::filesystem::path& name, std::string_view sql) {
+    const auto known = Statements.find(std::string(sql));
+    if (known != Statements.end()) return known->second;
+    sqlite3_stmt* statement = nullptr;
+    const char* rest = nullptr;
+    const int length = static_cast<int>(sql.size());
+    if (sqlite3_prepare_v3(Handle, sql.data(), length, SQLITE_PREPARE_PERSISTENT, &statement, &rest) != SQLITE_OK) {
+      Fail(name, sql, sqlite3_errmsg(Handle));
+    }
+    if (!statement || !Trim({rest, sql.data() + sql.size()}).empty()) {
+      sqlite3_finalize(statement);
+      Fail(name, sql, "there must be exactly one statement");
+    }
+    return Statements[std::string(sql)] = statement;
+  }
+
+  [[noreturn]] static void Fail(const std::filesystem::path& name, std::string_view sql, std::string_view reason) {
+    std::string text = name.string() + ": " + std::string(reason);
+    if (!sql.empty()) text.append(" in: ").append(sql);
+    throw SqliteError(text);
+  }
+};
+
+Sqlite::Sqlite(const std::filesystem::path& path) : file(path), connection(std::make_unique<Connection>()) {
+  const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
+  if (sqlite3_open_v2(file.c_str(), &connection->Handle, flags, nullptr) != SQLITE_OK) {
+    Connection::Fail(file, {}, sqlite3_errmsg(connection->Handle));
+  }
+}
+
+Sqlite::~Sqlite() = default;
+
+int Sqlite::Changes() const { return sqlite3_changes(connection->Handle); }
+
+Sqlite::Transaction::Transaction(Sqlite& target) : database(target) { database.Run("begin immediate"); }
+
+Sqlite::Transaction::~Transaction() {
+  if (!open || sqlite3_get_autocommit(database.connection->Handle)) return;  // some failures roll back by themselves
+  sqlite3_exec(database.connection->Handle, "rollback", nullptr, nullptr, nullptr);
+}
+
+void Sqlite::Transaction::Commit() {
+  database.Run("commit");
+  open = false;
+}
+
+Sqlite::Statement::Statement(Sqlite& target, std::string_view sql)
+    : database(target), statement(target.connection->Prepare(target.file, sql)) {}
+
+Sqlite::Statement::~Statement() {
+  sqlite3_reset(statement);
+  sqlite3_clear_bindings(statement);
+}
+
+bool Sqlite::Statement::Step() {
+  if (bound != sqlite3_bind_parameter_count(statement)) Fail("the number of values doesn't match");
+  const int result = sqlite3_step(statement);
+  if (result != SQLITE_ROW && result != SQLITE_DONE) Fail(sqlite3_errmsg(database.connection->Handle));
+  return result == SQLITE_ROW;
+}
+
+void Sqlite::Statement::Fail(std::string_view reason) const {
+  Connection::Fail(database.file, sqlite3_sql(statement), reason);
+}
+
+// A value too many is refused here and noticed by Step().
+void Sqlite::Statement::BindNull() { sqlite3_bind_null(statement, ++bound); }
+void Sqlite::Statement::BindInt(std::int64_t value) { sqlite3_bind_int64(statement, ++bound, value); }
+void Sqlite::Statement::BindFloat(double value) { sqlite3_bind_double(statement, ++bound, value); }
+void Sqlite::Statement::BindText(std::string_view value) {
+  const char* text = value.data() ? value.data() : "";
+  sqlite3_bind_text64(statement, ++bound, text, value.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+}
+void Sqlite::Statement::BindBlob(const Blob& value) {
+  const void* bytes = value.empty() ? "" : static_cast<const void*>(value.data());
+  sqlite3_bind_blob64(statement, ++bound, bytes, value.size(), SQLITE_TRANSIENT);
+}
+
+int Sqlite::Statement::ColumnNamed(std::string_view name) const {
+  for (int column = sqlite3_column_count(statement) - 1; column >= 0; --column) {
+    if (name == sqlite3_column_name(statement, column)) return column;
+  }
+  return -1;
+}
+
+bool Sqlite::Statement::IsNull(int column) const { return sqlite3_column_type(statement, column) == SQLITE_NULL; }
+std::int64_t Sqlite::Statement::Int(int column) const { return sqlite3_column_int64(statement, column); }
+double Sqlite::Statement::Float(int column) const { return sqlite3_column_double(statement, column); }
+
+std::string_view Sqlite::Statement::Text(int column) const {
+  const auto* bytes = static_cast<const char*>(sqlite3_column_blob(statement, column));
+  return {bytes, static_cast<std::size_t>(sqlite3_column_bytes(statement, column))};
+}
+
+}  // namespace Engine
