@@ -1,21 +1,27 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/core/Task.h"
 
-// Requests over HTTP. Which implementation answers is the runtime's choice: the real client, or handlers in this
-// process that a test watches.
+// Requests over HTTP. Which implementation answers is the runtime's choice: the real client (CurlHttp), or handlers in
+// this process that a test watches (InProcessHttp).
 //
-//   HttpResponse answer = co_await System<IHttp>().Send({.Method = "GET", .Url = base + "/me", .Timeout = 15});
-//   if (answer.IsNetworkError) ...
+//   HttpResponse answer = co_await System<IHttp>().Send({.Url = base + "/me", .Timeout = 15});
+//   if (!answer.HasSucceeded()) LogError(answer.Error);
 //
 // Rules:
-// - Sending never throws and never answers inside the call: the answer comes exactly once, on the main thread.
-// - Headers go out exactly as given, in their order. Control characters in names and values are refused.
-// - Nothing is retried or followed.
+// - Sending never throws and never answers inside the call: the answer comes exactly once, on the main thread, also
+//   when nobody waits for it any more. Only the end of the game ends a request early: it is cancelled.
+// - Headers go out exactly as given, in their order, and no others but those that HTTP itself needs.
+// - Addresses may be put together from parts: what may not stand in one is encoded. A value inside one goes through
+//   PercentEncode first (Encoding.h).
+// - Nothing is retried, redirected or remembered.
+// - A request that can't be sent as it is (another scheme than http and https, a line break in a header) fails like one
+//   without a network; so does an answer of more than 64 MB.
 
 namespace Engine {
 
@@ -29,27 +35,30 @@ struct HttpRequest {
   std::string Url;
   std::vector<HttpHeader> Headers;
   std::string Body;  // raw bytes
-  int Timeout = 0;   // seconds; 0: none
+  int Timeout = 0;   // seconds of real time; 0: none
 };
 
 struct HttpResponse {
-  int Status = 0;  // 0: no answer
-  bool IsNetworkError = false;
-  std::string Error;  // why there is no answer, for the log
+  int Status = 0;     // 0: no answer
+  std::string Error;  // what went wrong, for the log: why there is no answer, or a status of 400 and above in words
   std::vector<HttpHeader> Headers;
   std::string Body;
 
+  bool IsNetworkError() const { return Status == 0; }
   bool IsHttpError() const { return Status >= 400; }
-  // The first header of the name, in any letter case; empty when there is none.
-  std::string_view Header(std::string_view name) const;
+  bool HasSucceeded() const { return Status >= 200 && Status < 300; }
+  // The first header of the name, in any letter case; nothing when there is none.
+  std::optional<std::string> Header(std::string_view name) const;
 };
 
 class IHttp {
  public:
   virtual ~IHttp() = default;
   virtual Task<HttpResponse> Send(HttpRequest request) = 0;
-  // Whether the device has a network at all, without sending anything.
-  virtual bool IsReachable() const = 0;
 };
+
+// For implementations: why the request can't be sent, empty when it can; and an answer that never came.
+std::string ProblemOf(const HttpRequest& request);
+HttpResponse NoAnswer(std::string why);
 
 }  // namespace Engine
