@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/data/DateTime.h"
-#include "engine/net/Http.h"
+#include "engine/net/InProcessHttp.h"
 #include "localservices/Trouble.h"
 
 // The hosted services that the game talks to, played by a small server of our own. README.md lists its endpoints and
@@ -34,10 +34,8 @@ struct Settings {
   std::function<void(const std::string& line)> Log;  // gets a line for each call, without secrets
 };
 
-// A dropped connection is an answer with IsNetworkError.
-struct Answer : HttpResponse {
-  double Delay = 0;  // seconds to wait before it is handed over
-};
+// With its delay; one with status 0 is a dropped connection.
+using Answer = DelayedResponse;
 
 class Services {
  public:
