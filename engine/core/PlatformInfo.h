@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Event.h"
+#include "engine/core/AppEvents.h"
 
 // The device that the game runs on, and the build that it is: the one place for all such facts. What the game asks of
 // the device is recorded here too; whoever drives the runtime carries it out, and a test reads it.
@@ -42,16 +42,6 @@ struct PlatformInfo {
   std::string Clipboard;
   std::vector<std::string> OpenedAddresses;  // in the browser, the mail program or a store's app
   void OpenAddress(std::string address) { OpenedAddresses.push_back(std::move(address)); }
-};
-
-// What happens to the app as a whole. Whoever drives the runtime raises these between two frames.
-struct AppEvents {
-  Event<> Paused;
-  Event<> Resumed;
-  Event<> GotFocus;
-  Event<> LostFocus;
-  Event<> LowMemory;
-  Event<> Quitting;
 };
 
 // The facts of this computer, for a game that stores its data in the folder.
