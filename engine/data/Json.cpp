@@ -233,7 +233,7 @@ JsonDocument JsonDocument::AtStartOf(std::string_view buffer, JsonLimits limits)
   return document;
 }
 
-JsonNode JsonDocument::Root() const { return tree && tree->Root ? JsonNode(*tree->Root) : JsonNode(); }
+JsonNode JsonDocument::Root() const& { return tree && tree->Root ? JsonNode(*tree->Root) : JsonNode(); }
 std::string JsonDocument::Error() const { return tree ? tree->Error : std::string(); }
 std::size_t JsonDocument::Length() const { return tree ? tree->Length : 0; }
 

@@ -108,10 +108,13 @@ class JsonDocument {
 
   // Is there an object or an array? A text with a bare scalar has a Root() but counts as no document.
   explicit operator bool() const { return Root().IsObject() || Root().IsArray(); }
-  JsonNode Root() const [[clang::lifetimebound]];
-  JsonNode operator[](std::string_view name [[clang::lifetimebound]]) const [[clang::lifetimebound]] {
+  // A document needs a name before one looks into it: the nodes of a temporary one would outlive their tree.
+  JsonNode Root() const& [[clang::lifetimebound]];
+  JsonNode Root() const&& = delete;
+  JsonNode operator[](std::string_view name [[clang::lifetimebound]]) const& [[clang::lifetimebound]] {
     return Root()[name];
   }
+  JsonNode operator[](std::string_view name) const&& = delete;
   // Why there is no tree, for the log; empty when there is one.
   std::string Error() const;
   std::size_t Length() const;

@@ -58,7 +58,8 @@ TEST(JsonNodeTest, MissingReadsAsAbsentAllTheWayDown) {
   EXPECT_FALSE(document["a"].IsNull());
   for ([[maybe_unused]] JsonNode item : document["text"].Items()) FAIL();
   for ([[maybe_unused]] auto member : document["list"].Members()) FAIL();
-  EXPECT_FALSE(JsonDocument()["a"]);
+  const JsonDocument none;
+  EXPECT_FALSE(none["a"]);
 }
 
 TEST(JsonNodeTest, WalksInTheDocumentsOrder) {
@@ -146,14 +147,19 @@ TEST(JsonDocumentTest, CopiesShareTheTree) {
   EXPECT_EQ(copy["name"].Text(), "a text that is too long for a small buffer");
 }
 
+std::string Rewritten(std::string_view text, JsonLayout layout = JsonLayout::Compact) {
+  const JsonDocument document(text);
+  return ToJson(document.Root(), {.Layout = layout});
+}
+
 TEST(JsonWriterTest, Layouts) {
-  const JsonDocument document(R"({"b":[1,2.0,[]],"a":{"t":"x\"\n","n":null,"f":true},"e":{}})");
-  EXPECT_EQ(ToJson(document.Root()), R"({"b":[1,2.0,[]],"a":{"t":"x\"\n","n":null,"f":true},"e":{}})");
-  EXPECT_EQ(ToJson(document.Root(), {.Layout = JsonLayout::Quoted}),
+  const char* text = R"({"b":[1,2.0,[]],"a":{"t":"x\"\n","n":null,"f":true},"e":{}})";
+  EXPECT_EQ(Rewritten(text), text);
+  EXPECT_EQ(Rewritten(text, JsonLayout::Quoted),
             R"({"b":[ "1", "2.0", [  ] ], "a":{"t":"x\"\n", "n":"null", "f":"true"}, "e":{}})");
-  EXPECT_EQ(ToJson(JsonDocument(R"({"b":[1,[]],"e":{}})").Root(), {.Layout = JsonLayout::Indented}),
+  EXPECT_EQ(Rewritten(R"({"b":[1,[]],"e":{}})", JsonLayout::Indented),
             "{\n  \"b\": [\n    1,\n    []\n  ],\n  \"e\": {}\n}");
-  EXPECT_EQ(ToJson(JsonDocument("\"abc\"").Root(), {.Layout = JsonLayout::Quoted}), "\"abc\"");
+  EXPECT_EQ(Rewritten("\"abc\"", JsonLayout::Quoted), "\"abc\"");
 }
 
 TEST(JsonWriterTest, NumbersComeBackToTheLastBit) {
@@ -161,11 +167,11 @@ TEST(JsonWriterTest, NumbersComeBackToTheLastBit) {
        {249.77792341670946, 0.1, 1e-7, 5e-324, 1.7976931348623157e308, 123456789012345680.0, 1e20}) {
     JsonWriter writer;
     writer.Number(number);
-    const std::string text = writer.Take();
-    EXPECT_EQ(JsonDocument(text).Root().Number(), number) << text;
+    const JsonDocument document(writer.Take());
+    EXPECT_EQ(document.Root().Number(), number);
   }
   for (const char* text : {"-9223372036854775808", "18446744073709551615", "100000.0", "-0.0", "0.5"}) {
-    EXPECT_EQ(ToJson(JsonDocument(text).Root()), text);
+    EXPECT_EQ(Rewritten(text), text);
   }
 }
 
