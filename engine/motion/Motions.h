@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/core/Event.h"
+#include "engine/core/List.h"
+
+namespace Engine {
+
+// Something that moves by itself, one step a frame, for as long as it is listed with the Motions.
+class Moving : public ListNode {
+ public:
+  virtual void Step(double seconds) = 0;
+  // It won't be stepped again: the game ends, or its step has failed.
+  virtual void Abandon() { Unlink(); }
+
+ protected:
+  ~Moving() = default;
+
+ private:
+  friend class Motions;
+  std::int64_t round = 0;
+};
+
+// Steps all that moves, in this order and by game time. What begins to move during a step has its first one in the next
+// frame.
+class Motions {
+ public:
+  Motions();
+  ~Motions();
+
+  List<Moving> animators;
+  List<Moving> tweens;
+  List<Moving> timelines;
+
+  void Start(Moving& moving, List<Moving>& among);
+
+ private:
+  void StepAll(List<Moving>& list, double seconds);
+
+  std::int64_t round = 0;
+  Subscription stepping;
+};
+
+}  // namespace Engine
