@@ -1,0 +1,47 @@
+#pragma once
+
+#include <boost/circular_buffer.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Console.h"
+#include "framework/KvKit.h"
+#include "framework/core/logging/Log.h"
+
+namespace KvKit {
+
+// Keeps the latest records for the in-app log view. From the first record on, the engine's console messages are taken
+// in too. Callers log through KvDebug.
+class LogManagement {
+ public:
+  LogManagement();
+  static LogManagement& Instance();
+
+  // Prints the record on the console, then adds it. The stack tells crash reports where it was logged.
+  void Log(LogRecord record, std::string_view stack);
+  void AddLog(LogRecord record);
+
+  // Every record that is added, whatever the view shows: the remote sink and the open view listen here.
+  Event<const LogRecord&> Added;
+
+  // Of the records that the view shows: how many there are, and the last lines, oldest first.
+  int GetLogHistoryCount() const;
+  std::vector<std::string> GetLogHistory(int count) const;
+  void ResetLogs() { history.clear(); }
+
+  // Reports errors on the console to the hosted backend's crash reports, from now on.
+  void ReportErrors();
+
+  static constexpr int LogCapacity = 1000;
+
+ private:
+  void TakeIn(const ConsoleMessage& message);
+
+  boost::circular_buffer<LogRecord> history{LogCapacity};
+  bool isTelling = false;
+  Subscription consoleMessages;
+  Subscription errorReports;
+};
+
+}  // namespace KvKit

@@ -1,0 +1,23 @@
+#include "framework/core/persistence/KvDatabase.h"
+
+#include "engine/core/PlatformInfo.h"
+#include "engine/core/Runtime.h"
+
+namespace KvKit {
+
+namespace {
+
+const std::filesystem::path& WithFolder(const std::filesystem::path& file) {
+  std::filesystem::create_directories(file.parent_path());
+  return file;
+}
+
+}  // namespace
+
+KvDatabase::KvDatabase(std::string databaseName)
+    : KvDatabase(databaseName, System<PlatformInfo>().DataFolder / (databaseName + ".db")) {}
+
+KvDatabase::KvDatabase(std::string databaseName, const std::filesystem::path& file)
+    : connection(WithFolder(file)), name(std::move(databaseName)) {}
+
+}  // namespace KvKit

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/Format.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/persistence/Tables.h"
+
+namespace KvKit {
+
+// A SQLite file of described rows (see Tables.h) that reports its failures to the app's log. Writes make the tables
+// that they miss, are a transaction each, and say whether they worked. The app's own database is one, and so are the
+// steps that migrate the game's.
+class KvDatabase {
+ public:
+  explicit KvDatabase(std::string databaseName);  // in the app's data folder
+  KvDatabase(std::string databaseName, const std::filesystem::path& file);
+
+  const std::string& DatabaseName() const { return name; }
+  const std::filesystem::path& DBPath() const { return connection.File(); }
+
+  // Makes the table, or adds the columns that an existing one lacks.
+  template <TableRow Row>
+  bool CreateTable() {
+    return Write([&] { TableOf<Row>().CreateIn(connection); }, "DB {0} can't create: {1} with error: {2}",
+                 [] { return TableOf<Row>().TypeName; });
+  }
+
+  template <TableRow Row>
+  std::vector<Row> GetTable() {
+    return connection.Read<Row>(TableOf<Row>().SelectAll);
+  }
+
+  // Adds the row, or replaces the one with the same primary key.
+  template <TableRow Row>
+  bool InsertData(const Row& row) {
+    return Write([&] { Insert(row); }, SaveFailed, [&] { return LogText(row); });
+  }
+
+  // All rows or none.
+  template <TableRow Row>
+  bool InsertData(const std::vector<Row>& rows) {
+    return Write(
+        [&] {
+          for (const Row& row : rows) Insert(row);
+        },
+        SaveFailed, [&] { return Format("{0} rows of {1}", rows.size(), TableOf<Row>().TypeName); });
+  }
+
+  template <TableRow Row>
+  bool ClearTable() {
+    return Write(
+        [&] {
+          connection.Run(TableOf<Row>().Create);
+          connection.Run(TableOf<Row>().Clear);
+        },
+        "can't clear DB {0}, with error: {2}", [] { return ""; });
+  }
+
+ protected:
+  Sqlite connection;
+
+ private:
+  static constexpr std::string_view SaveFailed = "DB {0} can't save: {1} with error: {2}";
+
+  template <TableRow Row>
+  void Insert(const Row& row) {
+    connection.Run(TableOf<Row>().Create);
+    InsertRow(connection, row);
+  }
+
+  template <class Writes, class What>
+  bool Write(Writes writes, std::string_view failure, What what) {
+    const auto outcome = InTransaction(connection, writes);
+    if (!outcome) KvDebug::LogError(Format(failure, name, what(), outcome.error()), "KvDatabase");
+    return outcome.has_value();
+  }
+
+  std::string name;
+};
+
+}  // namespace KvKit

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "framework/core/persistence/KvDatabase.h"
+
+namespace KvKit {
+
+// A stored object: its key and its JSON text.
+struct KvObjectToDisk {
+  std::string id;
+  std::string data;
+
+  static constexpr std::string_view PrimaryKey = "id";
+  static constexpr std::string_view Secrets[] = {"data"};
+};
+BOOST_DESCRIBE_STRUCT(KvObjectToDisk, (), (id, data))
+
+// A preference: the same, with the name of the type that it was stored as, for display.
+struct KvUserPrefs : KvObjectToDisk {
+  std::string objectFullNameType;
+
+  std::string ToString() const;
+};
+BOOST_DESCRIBE_STRUCT(KvUserPrefs, (KvObjectToDisk), (objectFullNameType))
+
+// The app's own database, "KvDatabase.db" in its data folder: preferences and stored objects, by key. Callers use
+// KvPlayerPrefs and KvObjectSerializer.
+class LibraryDatabase : public KvDatabase {
+ public:
+  LibraryDatabase();
+
+  static LibraryDatabase& Instance();
+
+  template <TableRow Row>
+  bool HasKey(std::string_view id) {
+    return LoadById<Row>(id).has_value();
+  }
+
+  template <TableRow Row>
+  std::optional<Row> LoadById(std::string_view id) {
+    return connection.ReadFirst<Row>(TableOf<Row>().SelectByKey, id);
+  }
+
+  // A key that isn't there is a warning, no more.
+  template <TableRow Row>
+  void DeleteValue(std::string_view id) {
+    if (connection.Run(TableOf<Row>().Delete, id) == 0)
+      KvDebug::LogWarning("There is no such element in the table to be deleted", "LibraryDatabase");
+  }
+};
+
+}  // namespace KvKit

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <concepts>
+#include <expected>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/Sqlite.h"
+#include "framework/KvKit.h"
+
+// Rows by class: a record is stored in the table of its name, with a column for each member and one primary key.
+//
+//   struct TimerRow {
+//     std::string TimerId;
+//     int SlotIndex = 0;
+//     static constexpr std::string_view PrimaryKey = "TimerId";
+//   };
+//   BOOST_DESCRIBE_STRUCT(TimerRow, (), (TimerId, SlotIndex))
+//
+// Everything here throws SqliteError. Callers want IDatabase or KvDatabase, which stand on this and log what fails.
+
+namespace KvKit {
+
+template <class Row>
+concept TableRow = Record<Row> && std::convertible_to<decltype(Row::PrimaryKey), std::string_view>;
+
+// A table as its row class describes it, with its statements.
+class Table {
+ public:
+  Table(std::string_view name, std::string_view typeName, std::vector<SqliteColumn> columns,
+        std::string_view primaryKey);
+
+  // Makes the table, or adds the columns that an existing one lacks.
+  void CreateIn(Sqlite& file) const;
+
+  std::string TypeName;
+  std::string Create;  // harmless when the table exists
+  std::string Insert;  // or replace the row with the same primary key
+  std::string Delete;  // by primary key
+  std::string SelectAll;
+  std::string SelectByKey;
+  std::string Clear;
+
+  std::string SelectWhere(std::string_view column) const;  // rows whose column has the bound value
+
+ private:
+  std::string name;
+  std::vector<SqliteColumn> columns;
+};
+
+template <TableRow Row>
+const Table& TableOf() {
+  static const Table table(ShortTypeName<Row>(), TypeName<Row>(), ColumnsOf<Row>(), Row::PrimaryKey);
+  return table;
+}
+
+using TableTypes = std::vector<const Table*>;
+
+// The tables of a list of row classes, in its order.
+template <TableRow... Rows>
+TableTypes TablesOf() {
+  return {&TableOf<Rows>()...};
+}
+
+template <TableRow Row>
+void InsertRow(Sqlite& file, const Row& row) {
+  file.Run(TableOf<Row>().Insert, row);
+}
+
+template <TableRow Row>
+void DeleteRow(Sqlite& file, const Row& row) {
+  ForEachMember(row, [&](std::string_view name, const auto& member) {
+    if (name == Row::PrimaryKey) file.Run(TableOf<Row>().Delete, member);
+  });
+}
+
+// Runs the writes in one transaction: all or none. Says why when it was none.
+template <std::invocable Writes>
+std::expected<void, std::string> InTransaction(Sqlite& file, Writes&& writes) {
+  try {
+    Sqlite::Transaction transaction(file);
+    writes();
+    transaction.Commit();
+    return {};
+  } catch (const SqliteError& error) {
+    return std::unexpected(error.what());
+  }
+}
+
+}  // namespace KvKit
