@@ -41,7 +41,7 @@ class Component : public Owner {
   void DestroyComponent();
 
  protected:
-  // Tasks that end when the component is disabled. Enabled starts them again.
+  // Tasks and listeners that end when the component is disabled. Enabled starts them again.
   TaskGroup whileEnabled;
 
  private:

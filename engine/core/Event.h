@@ -37,31 +37,34 @@ class Subscription {
   std::move_only_function<void()> undo;
 };
 
-class Owner;
-void Own(Owner& owner, Subscription subscription);
-
 // A list of listeners, called at once and in the order of their registration.
 //
-// - A listener that is added during a call is called by it; one that is removed is not.
+// - A listener may leave out the arguments that it doesn't need.
+// - A listener that is added during a call is called by it; one that is removed is not. Clear() ends the calls under
+// way.
 // - A listener that throws is logged, and the next one still runs.
 // - Calling allocates nothing. An event may be raised from inside its own listeners, and outlives each of its calls.
 //
-//   button.Clicked.Listen(*this, [this] { Close(); });   // ends with this component
+//   button.Clicked.Listen(*this, [this] { Close(); });            // ends with this component
+//   balance.Changed.Listen(whileEnabled, [this] { Refresh(); });  // ends when it is disabled
 template <class... Args>
 class Event : public Referable {
  public:
-  [[nodiscard]] Subscription Listen(std::invocable<Args...> auto listener) {
-    Entry& entry = *entries.emplace_back(std::make_unique<EntryOf<decltype(listener)>>(std::move(listener)));
+  template <class Listener>
+    requires std::invocable<Listener&, Args...> || std::invocable<Listener&>
+  [[nodiscard]] Subscription Listen(Listener listener) {
+    Entry& entry = *entries.emplace_back(std::make_unique<EntryOf<Listener>>(std::move(listener)));
     return Subscription([event = Ref<Event>(*this), &entry] {
       if (event) event->Remove(entry);
     });
   }
 
-  void Listen(Owner& owner, std::invocable<Args...> auto listener) { Own(owner, Listen(std::move(listener))); }
+  // The owner is whatever gives back what it owns: an Owner, or a component's `whileEnabled`.
+  void Listen(auto& owner, auto listener) { owner.Own(Listen(std::move(listener))); }
 
   void operator()(Args... args) {
     ++depth;
-    for (size_t i = 0; i < entries.size(); ++i) {
+    for (size_t i = 0, round = clears; i < entries.size() && round == clears; ++i) {
       Entry& entry = *entries[i];
       if (entry.removed) continue;
       try {
@@ -76,6 +79,7 @@ class Event : public Referable {
   void Clear() {
     for (auto& entry : entries) entry->removed = true;
     hasRemoved = true;
+    ++clears;
     if (depth == 0) Compact();
   }
 
@@ -95,7 +99,12 @@ class Event : public Referable {
   template <class Listener>
   struct EntryOf final : Entry {
     explicit EntryOf(Listener&& call) : listener(std::move(call)) {}
-    void Call(Args... args) override { listener(args...); }
+    void Call(Args... args) override {
+      if constexpr (std::invocable<Listener&, Args...>)
+        listener(args...);
+      else
+        listener();
+    }
     Listener listener;
   };
 
@@ -121,6 +130,7 @@ class Event : public Referable {
   }
 
   std::vector<std::unique_ptr<Entry>> entries;
+  size_t clears = 0;
   int depth = 0;
   bool hasRemoved = false;
 };

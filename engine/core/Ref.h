@@ -51,7 +51,7 @@ class Ref {
 
   template <class U>
     requires std::convertible_to<U*, T*>
-  Ref(U* to) : target(to), life(to ? to->Watch() : nullptr) {
+  Ref(U* to) : target(to), life(to ? to->Referable::Watch() : nullptr) {
     Hold();
   }
 

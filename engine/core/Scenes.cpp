@@ -16,7 +16,7 @@ constexpr size_t activeScene = 1;
 }  // namespace
 
 Object& Instantiate(const Template& what, Object* parent) {
-  Object& host = parent ? *parent : *System<Scenes>().Roots()[activeScene];
+  Object& host = parent ? *parent : System<Scenes>().ActiveRoot();
   auto made = std::make_unique<Object>(what.name);
   made->isUnderConstruction = true;
   Object& root = host.Adopt(std::move(made));
@@ -77,11 +77,13 @@ bool Scenes::IsLoadedOrLoading(std::string_view name) const {
          });
 }
 
-const std::string& Scenes::ActiveName() const { return open[activeScene]->Name; }
+const std::string& Scenes::ActiveName() const { return ActiveRoot().Name; }
+
+Object& Scenes::ActiveRoot() const { return *open[activeScene]; }
 
 std::string Scenes::NameOf(const Object& inside) const { return RootOf(inside).Name; }
 
-Object& Scenes::CreateObject(std::string name) { return open[activeScene]->AddChild(std::move(name)); }
+Object& Scenes::CreateObject(std::string name) { return ActiveRoot().AddChild(std::move(name)); }
 
 void Scenes::Keep(Object& object) { object.SetParent(*open.front()); }
 

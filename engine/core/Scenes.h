@@ -49,6 +49,7 @@ class Scenes {
   bool IsLoaded(std::string_view name) const;
   bool IsLoadedOrLoading(std::string_view name) const;
   const std::string& ActiveName() const;
+  Object& ActiveRoot() const;
   std::string NameOf(const Object& inside) const;
 
   // Told after a scene has gone, with its name.

@@ -6,8 +6,6 @@
 
 namespace Engine {
 
-void Own(Owner& owner, Subscription subscription) { owner.Own(std::move(subscription)); }
-
 void Owner::Own(Subscription subscription) {
   if (subscription) subscriptions.push_back(std::move(subscription));
 }
@@ -93,6 +91,7 @@ void TaskState::ThrowFailure() {
 
 void TaskGroup::StopAll() {
   for (auto& task : std::exchange(tasks, {})) task->Stop();
+  subscriptions.clear();
 }
 
 }  // namespace Engine

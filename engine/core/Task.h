@@ -310,7 +310,7 @@ class Completion {
   std::shared_ptr<Source> source = std::make_shared<Source>();
 };
 
-// Tasks that end together: a component's countdown and animations while it is enabled.
+// Tasks and subscriptions that end together: a component's countdown, animations and listeners while it is enabled.
 class TaskGroup {
  public:
   template <class T>
@@ -318,11 +318,13 @@ class TaskGroup {
     std::erase_if(tasks, [](auto& known) { return known->IsFinished(); });
     if (task.IsRunning()) tasks.push_back(task.result);
   }
+  void Own(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }
   void StopAll();
   ~TaskGroup() { StopAll(); }
 
  private:
   std::vector<boost::intrusive_ptr<TaskState>> tasks;
+  std::vector<Subscription> subscriptions;
 };
 
 }  // namespace Engine

@@ -1,0 +1,125 @@
+#include "framework/core/async/KvTimer.h"
+
+#include <fmt/format.h>
+#include <utility>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Console.h"
+#include "engine/core/Runtime.h"
+#include "engine/core/Waits.h"
+
+namespace KvKit {
+
+namespace {
+
+// The host of what belongs to nobody in particular.
+struct TimerHost final : Owner {};
+
+}  // namespace
+
+bool KvWait::Check(bool isFine, const char* problem) const {
+  if (!isFine) LogError(fmt::format("[{}] {}", name, problem));
+  return isFine;
+}
+
+void KvWait::Start() {
+  if (!Check(!IsActive(), "Can't start: it is running already") || !Check(bool(host), "Can't start: its host has gone"))
+    return;
+  isPaused = false;
+  routine = Run(host, shared_from_this());
+}
+
+void KvWait::Pause() {
+  if (Check(IsActive(), "Can't pause: it isn't running")) isPaused = true;
+}
+
+void KvWait::Resume() {
+  if (Check(IsActive(), "Can't resume: it isn't running")) isPaused = false;
+}
+
+void KvWait::Stop() {
+  if (Check(IsActive(), "Can't stop: it isn't running")) std::exchange(routine, {}).Stop();
+}
+
+// The routine belongs to the host, and keeps what it runs alive.
+Task<> KvWait::Run(Ref<Owner> host, std::shared_ptr<KvWait> wait) {
+  co_await EndOfFrame();  // the frame in which it starts doesn't count
+  try {
+    double elapsed = 0;
+    while (wait->isPaused || wait->Continue(elapsed)) {
+      co_await EndOfFrame();
+      elapsed = System<Clock>().RealDelta();
+    }
+  } catch (...) {
+    LogException(wait->name, std::current_exception());
+  }
+}
+
+void KvStopWatch::Start() {
+  if (RepetitionsCount == Endless && totalTime <= 0)
+    return LogError(fmt::format("[{}] Can't start: it would call back without end", name));
+  if (!IsActive()) Rewind();
+  KvWait::Start();
+}
+
+void KvStopWatch::Reset() {
+  if (IsActive()) Rewind();
+}
+
+void KvStopWatch::Rewind() {
+  CurrentRepetition = 0;
+  RemainingTime = totalTime;
+}
+
+bool KvStopWatch::Continue(double elapsed) {
+  RemainingTime -= elapsed;
+  // The callback may stop this.
+  while (IsActive() && CurrentRepetition != RepetitionsCount) {
+    if (RemainingTime > 0) return true;
+    ++CurrentRepetition;
+    RemainingTime = totalTime;
+    actionToRun();
+  }
+  return false;
+}
+
+bool KvConditionWatcher::Continue(double) {
+  if (!conditionCheck()) return true;
+  actionToRun();
+  return false;
+}
+
+std::shared_ptr<KvStopWatch> KvTimer::RunWithDelay(Owner& host, double seconds, Action callback, int repetitions) {
+  auto watch = std::make_shared<KvStopWatch>(host, seconds, std::move(callback), repetitions);
+  watch->Start();
+  return watch;
+}
+
+std::shared_ptr<KvStopWatch> KvTimer::RunWithDelay(double seconds, Action callback, int repetitions) {
+  return RunWithDelay(System<TimerHost>(), seconds, std::move(callback), repetitions);
+}
+
+std::shared_ptr<KvConditionWatcher> KvTimer::RunWhenCondition(Owner& host, Condition condition, Action callback) {
+  auto watcher = std::make_shared<KvConditionWatcher>(host, std::move(condition), std::move(callback));
+  watcher->Start();
+  return watcher;
+}
+
+std::shared_ptr<KvConditionWatcher> KvTimer::RunWhenCondition(Condition condition, Action callback) {
+  return RunWhenCondition(System<TimerHost>(), std::move(condition), std::move(callback));
+}
+
+std::shared_ptr<KvConditionWatcher> KvTimer::RunWhenConditionOrTimeout(Condition condition, Action callback,
+                                                                       double timeout) {
+  const double end = System<Clock>().RealTime() + timeout;
+  auto holdsOrIsLate = [condition = std::move(condition), end]() mutable {
+    return condition() || System<Clock>().RealTime() >= end;
+  };
+  return RunWhenCondition(std::move(holdsOrIsLate), std::move(callback));
+}
+
+std::shared_ptr<KvStopWatch> KvTimer::CreateTimer(double seconds, Action callback) {
+  return std::make_shared<KvStopWatch>(System<TimerHost>(), seconds, std::move(callback), KvStopWatch::Endless);
+}
+
+}  // namespace KvKit

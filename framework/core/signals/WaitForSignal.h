@@ -1,0 +1,45 @@
+#pragma once
+
+#include <utility>
+
+#include "engine/core/Task.h"
+#include "framework/core/signals/SignalBoard.h"
+#include "framework/core/signals/SignalDispatcher.h"
+
+namespace KvKit {
+
+// Waits for the first signal of a type that is dispatched, or published on a board, after this was made. The await
+// gives that signal.
+//
+//   co_await WaitForSignal<OnCloseGachaOpenBoxView>(dispatcher);
+//
+//   WaitForSignal<OnPopupClosed> closed(dispatcher);   // listens from here on
+//   OpenPopup();
+//   co_await closed;
+//
+// When the dispatcher or the board is cleared meanwhile, the wait ends with TaskCancelled.
+template <class T>
+class WaitForSignal {
+ public:
+  explicit WaitForSignal(SignalDispatcher& dispatcher) {
+    Listen([&](auto listener) { return dispatcher.AddListener<T>(std::move(listener)); });
+  }
+  explicit WaitForSignal(SignalBoard& board) {
+    Listen([&](auto listener) { return board.AddPublishListener<T>(std::move(listener)); });
+  }
+
+  auto operator co_await() const { return arrival.operator co_await(); }
+
+ private:
+  void Listen(auto add) {
+    // Only the listener holds the completion: when it is gone, nobody waits for it any more.
+    Completion<T> received;
+    arrival = received.Task();
+    listening = add([received](const T& signal) { received.Complete(signal); });
+  }
+
+  Task<T> arrival;
+  Subscription listening;
+};
+
+}  // namespace KvKit

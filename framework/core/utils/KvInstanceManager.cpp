@@ -1,0 +1,106 @@
+#include "framework/core/utils/KvInstanceManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/Console.h"
+#include "engine/core/Runtime.h"
+
+namespace KvKit {
+
+void KvInstanceManager::Initialize(std::vector<KvInstanceManagerConfig> pooled) {
+  configs = std::move(pooled);
+  for (const auto& config : configs) MakePools(config);
+}
+
+void KvInstanceManager::MakePools(const KvInstanceManagerConfig& config) {
+  for (const auto& entry : config.entries) {
+    // A template that is listed again ends the reading of its list.
+    if (Find(*entry.Template)) return;
+    pools.push_back(std::make_unique<Pool>(entry, KvObjectPool(*entry.Template)));
+    pools.back()->instances.Prewarm(entry.init);
+  }
+}
+
+KvInstanceManager::Pool* KvInstanceManager::Find(const Template& what) const {
+  auto found = std::ranges::find(pools, &what, [](const auto& pool) { return pool->config.Template; });
+  return found == pools.end() ? nullptr : found->get();
+}
+
+Object& KvInstanceManager::Instantiate(const Template& what, Object* parent) {
+  Pool* pool = Find(what);
+  if (!pool) return Engine::Instantiate(what, parent);
+  return pool->instances.GetInstance(parent ? *parent : System<Scenes>().ActiveRoot()).GetObject();
+}
+
+Object& KvInstanceManager::Instantiate(const Template& what, Vector3 position, float rotation, Object* parent) {
+  Object& object = Instantiate(what, parent);
+  object.Position = position;
+  object.Rotation = rotation;
+  return object;
+}
+
+void KvInstanceManager::ReportMissingComponent() { LogError("Can not get a component from the specified type"); }
+
+void KvInstanceManager::Destroy(Object& object) {
+  if (!StoreBack(object)) object.Destroy();
+}
+
+void KvInstanceManager::DestroyImmediate(Object& object) {
+  if (!StoreBack(object)) object.DestroyNow();
+}
+
+bool KvInstanceManager::StoreBack(Object& object) {
+  PoolableObject* instance = object.Get<PoolableObject>();
+  Pool* pool = instance ? Find(instance->Source) : nullptr;
+  if (pool) pool->instances.StoreInstance(*instance);
+  return pool != nullptr;
+}
+
+void KvInstanceManager::DontDestroyOnLoad(Object& object) {
+  System<Scenes>().Keep(object);
+  std::erase_if(dontDestroyOnLoadObjects, [&](auto& kept) { return !kept || kept == &object; });
+  dontDestroyOnLoadObjects.emplace_back(object);
+}
+
+void KvInstanceManager::DestroyAll() {
+  const auto kept = std::exchange(dontDestroyOnLoadObjects, {});
+  for (size_t i = kept.size(); i-- > 0;)
+    if (kept[i]) Destroy(*kept[i]);
+}
+
+void KvInstanceManager::PrewarmPool(const Template& what) {
+  const Pool* pool = Find(what);
+  PrewarmPool(what, pool ? pool->config.max : 0);
+}
+
+void KvInstanceManager::PrewarmPool(const Template& what, int numberOfInstances) {
+  if (Pool* pool = Find(what))
+    pool->instances.Prewarm(numberOfInstances);
+  else
+    LogError("Can not prewarm a pool that is not defined on the config");
+}
+
+void KvInstanceManager::ClearPool(const Template& what) {
+  if (Pool* pool = Find(what))
+    pool->instances.Clear();
+  else
+    LogError("Can not clear a pool that is not defined on the config");
+}
+
+void KvInstanceManager::ClearAllPools() {
+  for (auto& pool : pools) pool->instances.Clear();
+}
+
+void KvInstanceManager::Reset() {
+  Shutdown();
+  Initialize(std::move(configs));
+}
+
+void KvInstanceManager::Shutdown() {
+  DestroyAll();
+  ClearAllPools();
+  pools.clear();
+}
+
+}  // namespace KvKit

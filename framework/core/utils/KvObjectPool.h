@@ -1,0 +1,59 @@
+#pragma once
+
+#include <deque>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/core/Scenes.h"
+#include "framework/KvKit.h"
+
+namespace KvKit {
+
+// Stands on every instance of a pooled template. A stored instance is inactive and survives scene loads; taken again,
+// it has the place, rotation and scale that it was made with.
+class PoolableObject final : public Component {
+ public:
+  explicit PoolableObject(const Template& madeFrom) : Source(madeFrom) {}
+
+  const Template& Source;
+  Event<> OnRecycle;
+  Event<> OnStore;
+
+  void Recycle(Object& parent);
+  void Store();
+  bool IsStored() const { return isStored; }
+
+  void Created() override;
+
+ private:
+  bool isStored = false;
+  Vector3 defaultPosition;
+  float defaultRotation = 0;
+  Vector3 defaultScale;
+};
+
+// The instances of one template: the one that was stored longest is taken first.
+class KvObjectPool {
+ public:
+  explicit KvObjectPool(const Template& madeFrom) : source(madeFrom) {}
+
+  int Count() const { return static_cast<int>(stored.size()); }
+
+  // A stored instance, or a new one when there is none.
+  PoolableObject& GetInstance(Object& parent);
+  void StoreInstance(PoolableObject& instance);
+  void Prewarm(int count);
+
+  // Destroys the stored instances, and those in use that were never stored.
+  void Clear();
+
+ private:
+  PoolableObject& Make(Object* parent);
+
+  const Template& source;
+  std::deque<Ref<PoolableObject>> stored;
+  std::vector<Ref<PoolableObject>> neverStored;
+};
+
+}  // namespace KvKit

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <concepts>
+#include <stdexcept>
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/core/Runtime.h"
+#include "engine/core/Scenes.h"
+#include "engine/data/Record.h"
+#include "framework/core/utils/KvInstanceManager.h"
+
+namespace KvKit {
+
+// The base of components that exist once in a running game and survive its scenes. The first one that comes to life,
+// in a scene or on first use of Instance(), is the one; any later one destroys its own object.
+//
+//   class KvInitialization final : public KvSingleton<KvInitialization> { ... };
+//   KvInitialization::Instance().Restart();
+//
+// A class that overrides Created calls the one of this base first.
+template <class T, std::derived_from<Component> Base = Component>
+class KvSingleton : public Base {
+ public:
+  static T& Instance() { return Known() ? *Known() : Init(); }
+
+  static T& Init() {
+    if (Known()) throw std::logic_error("A singleton must be initialized only once");
+    return System<Scenes>().CreateObject(std::string(ShortTypeName<T>())).template Add<T>();
+  }
+
+  void Created() override {
+    if (Known()) return this->GetObject().Destroy();
+    Known() = static_cast<T&>(*this);
+    System<KvInstanceManager>().DontDestroyOnLoad(this->GetObject());
+  }
+
+ private:
+  struct Place {
+    Ref<T> instance;
+  };
+  static Ref<T>& Known() { return System<Place>().instance; }
+};
+
+}  // namespace KvKit
