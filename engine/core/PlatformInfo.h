@@ -30,7 +30,7 @@ struct PlatformInfo {
   std::string DeviceId;  // the same in every run
   std::string DeviceModel = "Desktop";
   std::string OperatingSystem = "Linux";
-  int Language = 10;  // by its place among the languages that devices know: 10 is English
+  std::string Language = "en";  // the code of the device's own language: "ja", "zh-Hans"
   int SystemMemoryMb = 4096;
   int GraphicsMemoryMb = 1024;
   bool HasNetwork = true;            // false: in flight mode, every request fails
@@ -48,7 +48,7 @@ struct PlatformInfo {
 PlatformInfo ReadPlatform(std::filesystem::path dataFolder);
 
 // Gives the running game its platform, and with it the EngineStore of the data folder, which is written whenever the
-// game pauses or quits. Device ids that are empty are drawn once and kept there.
+// game pauses or quits. A device without an id gets one, which is kept there.
 void ProvidePlatform(PlatformInfo facts);
 
 // Bytes that the game has allocated.

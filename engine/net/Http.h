@@ -57,8 +57,9 @@ class IHttp {
   virtual Task<HttpResponse> Send(HttpRequest request) = 0;
 };
 
-// For implementations: why the request can't be sent, empty when it can; and an answer that never came.
+// For implementations: why the request can't be sent (empty: it can), an answer that never came, and one that came.
 std::string ProblemOf(const HttpRequest& request);
 HttpResponse NoAnswer(std::string why);
+HttpResponse Answered(HttpResponse response);
 
 }  // namespace Engine

@@ -1,0 +1,211 @@
+#include "engine/net/CurlHttp.h"
+
+#include <algorithm>
+#include <curl/curl.h>
+#include <limits>
+#include <list>
+#include <stdexcept>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Runtime.h"
+#include "engine/data/Encoding.h"
+#include "engine/data/Text.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr std::size_t BodyLimit = 64 << 20;
+constexpr std::size_t HeaderLimit = 256 << 10;
+
+template <auto Free>
+struct Release {
+  void operator()(auto* taken) const { Free(taken); }
+};
+
+// One request and what has arrived of its answer. curl keeps pointers into it.
+struct Transfer {
+  Transfer(HttpRequest sent, double until) : request(std::move(sent)), due(until) {}
+
+  void Prepare();
+  HttpResponse Result(CURLcode code);
+
+  HttpRequest request;
+  double due;
+  Completion<HttpResponse> completion;
+  HttpResponse response;
+  std::string problem;  // why we ended it ourselves
+  bool wasSent = false;
+  std::size_t headerBytes = 0;
+  char error[CURL_ERROR_SIZE] = "";
+  std::unique_ptr<curl_slist, Release<curl_slist_free_all>> headers;
+  std::unique_ptr<CURL, Release<curl_easy_cleanup>> handle{curl_easy_init()};
+};
+
+std::size_t TakeBody(char* bytes, std::size_t, std::size_t count, void* target) {
+  auto& transfer = *static_cast<Transfer*>(target);
+  if (transfer.response.Body.size() + count > BodyLimit) {
+    transfer.problem = "The answer is too large";
+    return 0;
+  }
+  transfer.response.Body.append(bytes, count);
+  return count;
+}
+
+std::size_t TakeHeader(char* bytes, std::size_t, std::size_t count, void* target) {
+  auto& transfer = *static_cast<Transfer*>(target);
+  if ((transfer.headerBytes += count) > HeaderLimit) {
+    transfer.problem = "The answer's headers are too large";
+    return 0;
+  }
+  const std::string_view line(bytes, count);
+  if (line.starts_with("HTTP/")) {
+    transfer.response.Headers.clear();  // what came before was an interim answer
+  } else if (const std::size_t colon = line.find(':'); colon != std::string_view::npos) {
+    transfer.response.Headers.push_back(
+        {std::string(line.substr(0, colon)), std::string(Trim(line.substr(colon + 1)))});
+  }
+  return count;
+}
+
+// A kept connection that ends without an answer makes curl send the request once more. The first one may have been
+// carried out, so a purchase would be made twice.
+int SendOnce(void* target, char*, char*, int, int) {
+  auto& transfer = *static_cast<Transfer*>(target);
+  if (!std::exchange(transfer.wasSent, true)) return CURL_PREREQFUNC_OK;
+  transfer.problem = "The connection ended without an answer";
+  return CURL_PREREQFUNC_ABORT;
+}
+
+void Transfer::Prepare() {
+  const auto add = [this](const std::string& line) {
+    curl_slist* longer = curl_slist_append(headers.get(), line.c_str());
+    headers.release();
+    headers.reset(longer);
+  };
+  for (const HttpHeader& header : request.Headers)
+    add(header.Name + (header.Value.empty() ? ";" : ": " + header.Value));
+  // An empty one keeps curl from adding its own.
+  for (const char* own : {"Accept", "Content-Type", "Expect"})
+    if (std::ranges::none_of(request.Headers, [&](auto& header) { return EqualsIgnoreCase(header.Name, own); }))
+      add(std::string(own) + ":");
+
+  const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(handle.get(), option, value); };
+  set(CURLOPT_URL, EncodeAddress(request.Url).c_str());
+  set(CURLOPT_PROTOCOLS_STR, "http,https");
+  set(CURLOPT_PROXY, "");
+  set(CURLOPT_NOSIGNAL, 1L);
+  set(CURLOPT_BUFFERSIZE, 512L << 10);
+  set(CURLOPT_HTTPHEADER, headers.get());
+  if (request.Method != "GET") {
+    set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.Body.size()));
+    set(CURLOPT_POSTFIELDS, request.Body.c_str());
+    set(CURLOPT_CUSTOMREQUEST, request.Method.c_str());
+  }
+  set(CURLOPT_PRIVATE, this);
+  set(CURLOPT_ERRORBUFFER, error);
+  set(CURLOPT_WRITEFUNCTION, TakeBody);
+  set(CURLOPT_WRITEDATA, this);
+  set(CURLOPT_HEADERFUNCTION, TakeHeader);
+  set(CURLOPT_HEADERDATA, this);
+  set(CURLOPT_PREREQFUNCTION, SendOnce);
+  set(CURLOPT_PREREQDATA, this);
+}
+
+HttpResponse Transfer::Result(CURLcode code) {
+  if (!problem.empty()) return NoAnswer(problem);
+  if (code != CURLE_OK) return NoAnswer(*error ? error : curl_easy_strerror(code));
+  long status = 0;
+  curl_easy_getinfo(handle.get(), CURLINFO_RESPONSE_CODE, &status);
+  response.Status = static_cast<int>(status);
+  return Answered(std::move(response));
+}
+
+}  // namespace
+
+class CurlHttp::Client {
+ public:
+  Client() : multi(curl_multi_init()) {
+    polling = System<Loop>().Polling.Listen([this] { Step(); });
+  }
+  ~Client() {
+    for (auto& transfer : transfers) curl_multi_remove_handle(multi.get(), transfer->handle.get());
+  }
+
+  Task<HttpResponse> Start(HttpRequest request) {
+    const double due =
+        request.Timeout > 0 ? System<Clock>().RealTime() + request.Timeout : std::numeric_limits<double>::infinity();
+    Transfer& transfer = *transfers.emplace_back(std::make_unique<Transfer>(std::move(request), due));
+    transfer.Prepare();
+    curl_multi_add_handle(multi.get(), transfer.handle.get());
+    Move();  // it leaves now, not in the next frame
+    return transfer.completion.Task();
+  }
+
+  void Wait(int milliseconds) {
+    if (!transfers.empty()) curl_multi_poll(multi.get(), nullptr, 0, milliseconds, nullptr);
+  }
+
+ private:
+  void Move() {
+    int running = 0;
+    curl_multi_perform(multi.get(), &running);
+  }
+
+  void Step() {
+    if (transfers.empty()) return;
+    Move();
+    int left = 0;
+    while (const CURLMsg* message = curl_multi_info_read(multi.get(), &left)) {
+      Transfer* transfer = nullptr;
+      curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+      End(*transfer, message->data.result);
+    }
+    EndLate();
+  }
+
+  void EndLate() {
+    const double now = System<Clock>().RealTime();
+    const auto isLate = [now](const auto& transfer) { return transfer->due <= now; };
+    for (auto late = std::ranges::find_if(transfers, isLate); late != transfers.end();
+         late = std::ranges::find_if(transfers, isLate)) {
+      (*late)->problem = "No answer within " + std::to_string((*late)->request.Timeout) + " seconds";
+      End(**late, CURLE_OPERATION_TIMEDOUT);
+    }
+  }
+
+  // Whoever hears of it may send the next request inside the call.
+  void End(Transfer& transfer, CURLcode code) {
+    curl_multi_remove_handle(multi.get(), transfer.handle.get());
+    HttpResponse response = transfer.Result(code);
+    const Completion<HttpResponse> completion = transfer.completion;
+    std::erase_if(transfers, [&](const auto& known) { return known.get() == &transfer; });
+    completion.Complete(std::move(response));
+  }
+
+  std::unique_ptr<CURLM, Release<curl_multi_cleanup>> multi;
+  std::list<std::unique_ptr<Transfer>> transfers;
+  Subscription polling;
+};
+
+CurlHttp::CurlHttp() {
+  static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  if (ready != CURLE_OK) throw std::runtime_error(curl_easy_strerror(ready));
+  client = std::make_unique<Client>();
+}
+
+CurlHttp::~CurlHttp() = default;
+
+Task<HttpResponse> CurlHttp::Send(HttpRequest request) {
+  if (std::string problem = ProblemOf(request); !problem.empty()) {
+    Completion<HttpResponse> refused;
+    System<Loop>().Post([refused, problem] { refused.Complete(NoAnswer(problem)); });
+    return refused.Task();
+  }
+  return client->Start(std::move(request));
+}
+
+void CurlHttp::WaitForActivity(int milliseconds) { client->Wait(milliseconds); }
+
+}  // namespace Engine

@@ -1,0 +1,22 @@
+#include "framework/services/web/ApiCall.h"
+
+#include "engine/core/Runtime.h"
+#include "engine/data/Format.h"
+#include "framework/services/web/WebRequests.h"
+
+namespace KvKit {
+
+Task<HttpResponse> CallApi(ApiCall call) {
+  std::vector<HttpHeader> headers = WebRequests::BaseHeader();
+  headers.insert(headers.end(), call.Headers.begin(), call.Headers.end());
+  return System<IHttp>().Send({call.Method, call.Url, std::move(headers), std::move(call.Body), call.Timeout});
+}
+
+std::expected<JsonDocument, std::string> ReadJson(const HttpResponse& answer) {
+  if (!answer.HasSucceeded()) return std::unexpected(Format("Error: {0} Detail: {1}.", answer.Status, answer.Error));
+  JsonDocument document(answer.Body);
+  if (!document) return std::unexpected("The response body is empty.");
+  return document;
+}
+
+}  // namespace KvKit
