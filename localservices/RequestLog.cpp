@@ -35,9 +35,9 @@ static void Compare(std::string& changes, const std::string& name, JsonNode befo
   if (!after.IsText() && !after.IsArray()) changes += " " + then + " -> " + now;
 }
 
-std::string Changes(JsonNode before, JsonNode after) {
+std::string Changes(const JsonDocument& before, const JsonDocument& after) {
   std::string changes;
-  Compare(changes, {}, before, after);
+  Compare(changes, {}, before.Root(), after.Root());
   return changes;
 }
 

@@ -26,6 +26,6 @@ struct LogEntry {
 };
 
 // "storage, currencies.energy 5 -> 4": what differs between two records.
-std::string Changes(Engine::JsonNode before, Engine::JsonNode after);
+std::string Changes(const Engine::JsonDocument& before, const Engine::JsonDocument& after);
 
 }  // namespace LocalServices

@@ -46,10 +46,12 @@ struct Services::State {
         accounts(database),
         content(settings.Content) {
     database.Run("create table if not exists Player (id text primary key, record text)");
+    using std::filesystem::perms;  // the file holds the keys of its players
+    if (!settings.File.empty()) permissions(settings.File, perms::owner_read | perms::owner_write);
   }
 
   HttpResponse Process(const HttpRequest& request, Address address, LogEntry& entry);
-  std::string Answer(const HttpRequest& request, Address address, LogEntry& entry);
+  std::string Run(const HttpRequest& request, Address address, LogEntry& entry);
   std::string Play(const Route& route, const Call& call, LogEntry& entry);
 
   Settings settings;
@@ -81,7 +83,7 @@ Answer Services::Handle(const HttpRequest& request) {
 
 HttpResponse Services::State::Process(const HttpRequest& request, Address address, LogEntry& entry) {
   try {
-    return {.Status = 200, .Body = Answer(request, address, entry)};
+    return {.Status = 200, .Body = Run(request, address, entry)};
   } catch (const Refusal& refusal) {
     entry.Note = refusal.what();
     return Error(refusal.Code, refusal.what());
@@ -94,7 +96,7 @@ HttpResponse Services::State::Process(const HttpRequest& request, Address addres
   }
 }
 
-std::string Services::State::Answer(const HttpRequest& request, Address address, LogEntry& entry) {
+std::string Services::State::Run(const HttpRequest& request, Address address, LogEntry& entry) {
   if (request.Body.size() > MaxBody) throw Refusal(41300, "The body is too long");
   for (const Route& route : routes) {
     if (route.Method != request.Method) continue;
@@ -126,7 +128,7 @@ std::string Services::State::Play(const Route& route, const Call& call, LogEntry
   const std::string record = ToJson(player);
   if (record != stored) {
     database.Run("insert or replace into Player values (?, ?)", entry.Player, record);
-    entry.Note = Changes(JsonDocument(stored.value_or("{}")).Root(), JsonDocument(record).Root());
+    entry.Note = stored ? Changes(JsonDocument(*stored), JsonDocument(record)) : "a new player";
   }
   return answer;
 }

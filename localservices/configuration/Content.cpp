@@ -38,10 +38,10 @@ void WriteDated(JsonWriter& writer, JsonNode node, DateTime now) {
   }
 }
 
-std::string Flat(JsonNode values) {
+std::string Flat(const JsonDocument& values) {
   JsonWriter writer;
   writer.BeginObject();
-  for (const auto [name, value] : values.Members()) {
+  for (const auto [name, value] : values.Root().Members()) {
     writer.Name(name);
     writer.Text(value.IsText() ? value.Text() : ToJson(value));
   }
@@ -51,7 +51,7 @@ std::string Flat(JsonNode values) {
 
 }  // namespace
 
-Content::Content(const std::filesystem::path& folder) : remoteValues(Flat(Load(folder / "remote/values.json").Root())) {
+Content::Content(const std::filesystem::path& folder) : remoteValues(Flat(Load(folder / "remote/values.json"))) {
   std::set<std::string> sections;
   for (const auto& entry : std::filesystem::directory_iterator(folder)) {
     if (entry.path().extension() != ".json") continue;
