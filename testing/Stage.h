@@ -2,8 +2,9 @@
 
 #include <filesystem>
 #include <functional>
-#include <memory>
+#include <optional>
 #include <source_location>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -37,8 +38,9 @@ class Stage {
   // Loads a scene and waits until it is there.
   void Open(std::string scene);
 
-  // The player. Widgets go by their names; "Row 3/Buy" names the one below another. A tap on a widget that is hidden,
-  // covered or doesn't react fails the test, says why, and lists what is there.
+  // The player. Widgets go by their names; "Row 3/Buy" names the one below another. Of several, the topmost is meant.
+  // The player scrolls to what is out of sight. A tap on a widget that is hidden, covered or doesn't react fails the
+  // test, says why, and lists what is there.
   void Tap(std::string_view widget, std::source_location where = std::source_location::current());
   void Hold(std::string_view widget, double seconds, std::source_location where = std::source_location::current());
   void Drag(std::string_view widget, Engine::Vector2 by, std::source_location where = std::source_location::current());
@@ -75,13 +77,16 @@ class Stage {
   };
 
   void Hear(const Engine::ConsoleMessage& message);
-  bool Aim(std::string_view widget, Engine::Vector2& point, const std::source_location& where) const;
+  // Where a finger would touch the widget; nothing, and a failure, when it can't.
+  std::optional<Engine::Vector2> Aim(std::string_view widget, const std::source_location& where) const;
+  std::string WhyUntappable(std::string_view name, const Engine::Widget& widget, Engine::Vector2 point) const;
+  std::string WhatIsThere() const;
 
   Folder folder;  // removed after the game has ended
   std::vector<std::string> log;
   std::vector<std::string> expected;
+  Engine::Subscription hearing;  // to the last word of the game
   Engine::Runtime runtime;
-  Engine::Subscription hearing;
 };
 
 }  // namespace Testing

@@ -210,7 +210,7 @@ DateTime DateTime::ToUtc() const {
 }
 
 DateTime DateTime::ToLocal() const {
-  if (kind != DateTimeKind::Utc) return WithKind(DateTimeKind::Local);
+  if (kind == DateTimeKind::Local) return *this;
   return FromTicks(ticks + LocalOffset(*this).Ticks(), DateTimeKind::Local);
 }
 

@@ -19,7 +19,7 @@ class Button : public Widget, public ITapTarget {
   Button() { CatchesTaps = true; }
 
   Event<> Clicked;  // only while interactable; Clear() removes all listeners
-  Event<> Pressed;
+  Event<> Pressed;  // also while it isn't interactable
   Event<> Released;
 
   BoxLook Face{.top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .borderColor = {}};
@@ -39,6 +39,7 @@ class Button : public Widget, public ITapTarget {
  protected:
   void Arrange(const Rect& place) override;
   Color StateColor() const;
+  float Sunk() const;  // how far it is pressed down
 
  private:
   bool isPressed = false;

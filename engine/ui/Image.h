@@ -14,9 +14,7 @@ class Image : public Widget {
 
   void SetPicture(PicturePtr picture) { Look.picture = std::move(picture); }
 
-  void Draw(Canvas& canvas, const Rect& place) override {
-    if (Look.picture) canvas.DrawPicture(place, Look);
-  }
+  void Draw(Canvas& canvas, const Rect& place) override;
   bool IsHitBy(Vector2 point, const Rect& place) const override;
 };
 
@@ -25,7 +23,7 @@ class Box : public Widget {
  public:
   BoxLook Look;
 
-  void Draw(Canvas& canvas, const Rect& place) override { canvas.DrawBox(place, Look); }
+  void Draw(Canvas& canvas, const Rect& place) override { canvas.DrawBox(place, Lit(Look)); }
 };
 
 }  // namespace Engine

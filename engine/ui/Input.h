@@ -8,6 +8,8 @@
 
 namespace Engine {
 
+class TextInput;
+
 enum class Key { Back, Space, Enter, Backspace, Left, Right, Up, Down, Other, Count };
 
 // Components that react to the pointer. It talks to the nearest one at or above the topmost widget that it touches.
@@ -22,6 +24,7 @@ class ITapTarget {
 class IDragTarget {
  public:
   virtual ~IDragTarget() = default;
+  virtual bool WantsDrag(Vector2 direction) const { return true; }  // false: it goes to the next one above
   virtual void DragBegan(Vector2 point) {}
   virtual void Dragged(Vector2 point, Vector2 by) = 0;
   virtual void DragEnded(Vector2 point) {}
@@ -38,13 +41,13 @@ class Input {
   // Whether the key went down in this frame. Key::Back is the device's back key, and Escape.
   bool WentDown(Key key) const;
   // Any touch, key or mouse button.
-  bool IsAnythingHeld() const { return isDown || heldKeys > 0; }
+  bool IsAnythingHeld() const;
 
   // What a mouse is over.
-  bool IsOver(const Component& tapTargetOfMouse) const { return hovered == &tapTargetOfMouse; }
+  bool IsOver(const Component& target) const { return hovered == &target; }
 
   // The widget that receives typed text; a screen keyboard is shown while there is one.
-  Ref<class TextInput> Focus() const { return focus; }
+  Ref<TextInput> Focus() const;
   void SetFocus(Ref<TextInput> input);
 
   // What happened.
@@ -61,18 +64,19 @@ class Input {
   void BeginDrag();
 
   bool isDown = false;
-  bool isDragging = false;
   Vector2 position;
   Vector2 start;
   Ref<Widget> touched;  // the topmost widget where the pointer went down
   Ref<Component> tapTarget;
-  Ref<Component> hovered;
   Ref<Component> dragTarget;
+  Ref<Component> hovered;
   Ref<TextInput> focus;
 
-  std::array<std::int64_t, static_cast<size_t>(Key::Count)> downInFrame{};
-  std::array<bool, static_cast<size_t>(Key::Count)> isHeld{};
-  int heldKeys = 0;
+  struct KeyState {
+    bool isHeld = false;
+    std::int64_t downInFrame = -1;
+  };
+  std::array<KeyState, static_cast<size_t>(Key::Count)> keys;
 };
 
 }  // namespace Engine

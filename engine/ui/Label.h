@@ -8,13 +8,15 @@ namespace Engine {
 class Label : public Widget {
  public:
   TextLook Look;
+  bool GrowsWithText = false;  // as high as its lines, however many they are
 
   const std::string& Text() const { return Look.text; }
   void SetText(std::string_view text) {
     if (Look.text != text) Look.text = text;
   }
 
-  void Draw(Canvas& canvas, const Rect& place) override { canvas.DrawText(place, Look); }
+  Vector2 SizeIn(Vector2 offered) const override;
+  void Draw(Canvas& canvas, const Rect& place) override;
 };
 
 // The text without its tags, as a player reads it.

@@ -3,8 +3,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/RecyclingList.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/SnapList.h"
+#include "engine/ui/Spinner.h"
 #include "engine/ui/Stack.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Theme.h"
@@ -17,7 +19,7 @@
 //   void BuildQuitPopup(Object& root) {
 //     auto& popup = root.Add<QuitPopup>();
 //     auto& panel = AddPopup(root, "Leave the auction?");
-//     AddText(panel, "Message", "Your bids stand until the lot is sold.");
+//     AddParagraph(panel, "Message", "Your bids stand until the lot is sold.");
 //     auto& buttons = AddRow(panel, "Buttons");
 //     popup.Stay = AddButton(buttons, "Stay", "Stay", ButtonKind::Secondary);
 //     popup.Leave = AddButton(buttons, "Leave", "Leave");
@@ -48,15 +50,16 @@ SnapList& AddPages(Under under, std::string name);
 // Texts
 Label& AddText(Under under, std::string name, std::string_view text, float size = Theme::Body,
                Color color = Theme::Ink);
+Label& AddParagraph(Under under, std::string name, std::string_view text, Color color = Theme::Ink);  // grows with it
 Label& AddTitle(Under under, std::string name, std::string_view text, Color color = Theme::Ink);
 
 // Surfaces and pictures
-Box& AddBackground(Under under);                         // the whole screen, behind everything
-Box& AddPanel(Under under, std::string name = "Panel");  // cardboard; catches taps
-Box& AddCard(Under under, std::string name);             // smaller, on a panel
-Image& AddImage(Under under, std::string name, std::string_view pictureKey = {});  // drawn from its key
+Box& AddBackground(Under under);                           // the whole screen, behind everything
+Stack& AddPanel(Under under, std::string name = "Panel");  // cardboard: a column that catches taps
+Stack& AddCard(Under under, std::string name);             // a smaller one, on a panel
+Image& AddImage(Under under, std::string name, std::string_view pictureKey = {});
 
-// A dimmed screen with a panel in its middle, as high as what it holds. Returns the column to fill.
+// A dimmed screen with a panel in its middle, as high as what it holds. Returns the panel, a column to fill.
 Stack& AddPopup(Under root, std::string_view title, float width = 920);
 
 // Controls
@@ -65,7 +68,7 @@ Button& AddButton(Under under, std::string name, std::string_view caption, Butto
 Button& AddIconButton(Under under, std::string name, std::string_view pictureKey,
                       ButtonKind kind = ButtonKind::Secondary);
 Button& AddCloseButton(Under under, std::string name = "Close");  // in the upper right corner
-Label* CaptionOf(const Button& button);
+Label& CaptionOf(const Button& button);
 Toggle& AddSwitch(Under under, std::string name);
 Toggle& AddTab(Under under, std::string name, std::string_view caption, ToggleGroup& group);
 Slider& AddSlider(Under under, std::string name);
@@ -73,7 +76,7 @@ TextInput& AddTextInput(Under under, std::string name, std::string_view placehol
 
 // Signs
 Slider& AddProgressBar(Under under, std::string name);
-Widget& AddSpinner(Under under, std::string name = "Spinner");
+Spinner& AddSpinner(Under under, std::string name = "Spinner");
 Label& AddBadge(Under under, std::string name, std::string_view text = {});  // on the upper right corner
 
 // A bar along the top of the screen, and a balance in it: an icon with an amount, which is the label it returns.

@@ -18,6 +18,7 @@ class Slider : public Widget, public ITapTarget, public IDragTarget {
   void SetValue(float newValue);
 
   void PointerDown(Vector2 point) override { Follow(point); }
+  bool WantsDrag(Vector2 direction) const override { return KnobSize > 0; }
   void Dragged(Vector2 point, Vector2 by) override { Follow(point); }
   void Draw(Canvas& canvas, const Rect& place) override;
 

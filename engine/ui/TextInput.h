@@ -14,9 +14,9 @@ class TextInput : public Widget, public ITapTarget {
 
   BoxLook Frame;
   Color FocusColor;  // of the frame's border, while it has the focus
-  TextLook Look;     // of the text; the placeholder is fainter
-  std::string Placeholder;
-  int CharacterLimit = 0;  // 0: none
+  TextLook Look;
+  TextLook PlaceholderLook;  // with what is shown while there is no text
+  int CharacterLimit = 0;    // 0: none
 
   const std::string& Text() const { return Look.text; }
   void SetText(std::string_view text);  // cut at the limit
@@ -27,11 +27,8 @@ class TextInput : public Widget, public ITapTarget {
   void Draw(Canvas& canvas, const Rect& place) override;
 
   // From the keyboard.
-  void Insert(std::string_view typed) { SetText(Look.text + std::string(typed)); }
+  void Insert(std::string_view typed);
   void RemoveLast();
-
- private:
-  TextLook placeholderLook;
 };
 
 }  // namespace Engine

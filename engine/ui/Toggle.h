@@ -28,6 +28,7 @@ class Toggle : public Widget, public ITapTarget {
 
   BoxLook Off;
   BoxLook On;
+  BoxLook Knob;
   bool HasKnob = true;
   Ref<Widget> Mark;  // active while it is on
 

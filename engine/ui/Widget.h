@@ -34,7 +34,10 @@ class Widget : public Component {
   Vector2 Pivot = Anchor::Center;
   Vector2 Size{100, 100};  // in addition to what lies between the anchors
 
-  // Three ways to place it in one line: held by a point, as large as its parent but for a margin, or along an edge.
+  // In a stack: placed by its anchors, not in line with the others. Badges and close buttons do.
+  bool Floats = false;
+
+  // Ways to place it in one line: held by a point, as large as its parent but for a margin, or along an edge.
   template <class Self>
   Self& At(this Self& self, Vector2 anchor, Vector2 offset = {}) {
     self.Hold(anchor, anchor, anchor, offset);
@@ -67,8 +70,9 @@ class Widget : public Component {
 
   bool CatchesTaps = false;  // taps end here and don't reach what is behind
 
-  // Whether a scroll view has moved it out of sight.
+  // Whether its scroll view has moved it out of sight.
   bool IsCulled() const { return isCulled; }
+  void SetCulled(bool culled);
   Event<bool> CullChanged;
 
   // Its rectangle among its parents, without their scale and rotation.
@@ -81,6 +85,8 @@ class Widget : public Component {
   void SetScreenPosition(Vector2 position);
   // The smallest upright rectangle around its corners, as they are seen on the screen.
   Rect ScreenBounds() const;
+  // A point of the screen as seen from inside it, where its scale and rotation don't show.
+  Vector2 FromScreen(Vector2 point) const;
   // Goes to another parent and stays where it is on the screen.
   void MoveTo(Object& newParent);
 
@@ -88,20 +94,25 @@ class Widget : public Component {
 
   virtual void Draw(Canvas& canvas, const Rect& place) {}
   virtual bool IsHitBy(Vector2 point, const Rect& place) const { return place.Contains(point); }
-
- protected:
   // The size it takes when it is offered this much.
   virtual Vector2 SizeIn(Vector2 offered) const;
+
+  // Gives every widget of a scene its place. It is done before each drawing, each touch and each question for a place;
+  // in between, LastPlace is as good.
+  static void ArrangeAll(const Object& root);
+  const Rect& LastPlace() const { return current; }
+
+ protected:
   // Gives each child its place: by its anchors, unless the widget arranges them otherwise.
   virtual void Arrange(const Rect& place);
-  static void PutFree(Object& child, const Rect& parent);
-  static void Put(Object& child, const Rect& place);
+  static void PutByAnchors(const Object& child, const Rect& parent);
+  static void Put(const Object& child, const Rect& place);
+
+  // A colour of its look, with the flash of an animation over it.
+  Color Lit(Color color) const;
+  BoxLook Lit(BoxLook look) const;
 
  private:
-  friend class WidgetTree;
-  friend class Stack;
-  friend class ScrollView;
-
   Widget* AsWidget() final { return this; }
   void Hold(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 offset);
 

@@ -1,0 +1,107 @@
+#include "engine/ui/Input.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Runtime.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/WidgetTree.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr float dragThreshold = 24;  // a finger is never quite still
+constexpr float wheelStep = 160;
+
+Ref<Component> TapTargetAt(const Widget* widget) {
+  auto* target = widget ? widget->GetObject().GetAbove<ITapTarget>() : nullptr;
+  return dynamic_cast<Component*>(target);
+}
+
+}  // namespace
+
+bool Input::WentDown(Key key) const {
+  return keys[static_cast<size_t>(key)].downInFrame == System<Clock>().FrameCount();
+}
+
+bool Input::IsAnythingHeld() const { return isDown || std::ranges::any_of(keys, &KeyState::isHeld); }
+
+Ref<TextInput> Input::Focus() const { return focus; }
+
+void Input::SetFocus(Ref<TextInput> input) {
+  if (focus == input) return;
+  const Ref<TextInput> old = std::exchange(focus, input);
+  if (old) old->Submitted(old->Text());
+}
+
+void Input::PointerDown(Vector2 point) {
+  if (isDown) return;
+  isDown = true;
+  position = start = point;
+  touched = TopmostAt(point);
+  tapTarget = TapTargetAt(touched.Get());
+  if (focus && focus != dynamic_cast<TextInput*>(tapTarget.Get())) SetFocus(nullptr);
+  if (auto* target = dynamic_cast<ITapTarget*>(tapTarget.Get())) target->PointerDown(point);
+}
+
+void Input::PointerMove(Vector2 point) {
+  const Vector2 by = point - std::exchange(position, point);
+  if (!isDown) {
+    hovered = TapTargetAt(TopmostAt(point));
+    return;
+  }
+  if (!dragTarget) BeginDrag();
+  if (auto* target = dynamic_cast<IDragTarget*>(dragTarget.Get())) target->Dragged(point, by);
+}
+
+void Input::BeginDrag() {
+  const Vector2 way = position - start;
+  if (!touched || std::hypot(way.x, way.y) < dragThreshold) return;
+  for (const Object* object = &touched->GetObject(); object; object = object->Parent()) {
+    auto* target = object->Get<IDragTarget>();
+    if (!target || !target->WantsDrag(way)) continue;
+    dragTarget = dynamic_cast<Component*>(target);
+    ReleaseTap(position, false);
+    return target->DragBegan(start);
+  }
+}
+
+void Input::ReleaseTap(Vector2 point, bool isTap) {
+  const Ref<Component> released = std::exchange(tapTarget, nullptr);
+  if (auto* target = dynamic_cast<ITapTarget*>(released.Get())) target->PointerUp(point, isTap);
+}
+
+void Input::PointerUp(Vector2 point) {
+  if (!std::exchange(isDown, false)) return;
+  position = point;
+  const Ref<Component> dropped = std::exchange(dragTarget, nullptr);
+  if (auto* target = dynamic_cast<IDragTarget*>(dropped.Get())) target->DragEnded(point);
+  if (tapTarget) ReleaseTap(point, TapTargetAt(TopmostAt(point)) == tapTarget);
+}
+
+void Input::Wheel(Vector2 point, float steps) {
+  const Widget* widget = TopmostAt(point);
+  for (const Object* object = widget ? &widget->GetObject() : nullptr; object; object = object->Parent()) {
+    auto* view = object->Get<ScrollView>();
+    if (view && view->CanDrag && view->MaxOffset() > 0) return view->SetOffset(view->Offset() - steps * wheelStep);
+  }
+}
+
+void Input::KeyDown(Key key) {
+  if (focus && key == Key::Backspace) focus->RemoveLast();
+  if (focus && key == Key::Enter) SetFocus(nullptr);
+  KeyState& state = keys[static_cast<size_t>(key)];
+  // A key that is held repeats itself. What happens between two frames belongs to the next one.
+  if (!std::exchange(state.isHeld, true)) state.downInFrame = System<Clock>().FrameCount() + 1;
+}
+
+void Input::KeyUp(Key key) { keys[static_cast<size_t>(key)].isHeld = false; }
+
+void Input::EnterText(std::string_view text) {
+  if (focus) focus->Insert(text);
+}
+
+}  // namespace Engine

@@ -1,0 +1,64 @@
+#include "engine/ui/Label.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/data/Text.h"
+
+namespace Engine {
+
+namespace {
+
+bool IsTag(std::string_view inside) {
+  const std::string name = ToLower(inside.substr(0, 6));
+  return name == "color=" || name == "/color" || name == "b" || name == "/b" || name == "u" || name == "/u";
+}
+
+// How wide a text is in one line, in units of its size: close enough to know how many lines it takes.
+float EstimatedWidth(std::string_view text) {
+  float width = 0;
+  for (const char c : text) {
+    const auto byte = static_cast<unsigned char>(c);
+    if (byte < 0x80)
+      width += 0.54f;
+    else if (byte >= 0xC0)
+      width += byte < 0xE0 ? 0.62f : 1.0f;
+  }
+  return width;
+}
+
+}  // namespace
+
+Vector2 Label::SizeIn(Vector2 offered) const {
+  Vector2 size = Widget::SizeIn(offered);
+  if (!GrowsWithText || size.x <= 0) return size;
+  float lines = 0;
+  for (std::string_view rest = Look.text; !rest.empty();) {
+    const size_t end = std::min(rest.find('\n'), rest.size());
+    lines += std::max(1.0f, std::ceil(EstimatedWidth(rest.substr(0, end)) * Look.size / size.x));
+    rest.remove_prefix(std::min(end + 1, rest.size()));
+  }
+  size.y = std::max(1.0f, lines) * Look.size * 1.3f;
+  return size;
+}
+
+void Label::Draw(Canvas& canvas, const Rect& place) {
+  if (GetObject().Motion.Flash.a <= 0) return canvas.DrawText(place, Look);
+  TextLook flashing = Look;
+  flashing.color = Lit(Look.color);
+  canvas.DrawText(place, flashing);
+}
+
+std::string PlainText(std::string_view richText) {
+  std::string plain;
+  for (size_t i = 0; i < richText.size(); ++i) {
+    const size_t end = richText[i] == '<' ? richText.find('>', i) : std::string_view::npos;
+    if (end != std::string_view::npos && IsTag(richText.substr(i + 1, end - i - 1)))
+      i = end;
+    else
+      plain += richText[i];
+  }
+  return plain;
+}
+
+}  // namespace Engine

@@ -1,0 +1,78 @@
+#include "engine/ui/RecyclingList.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Engine {
+
+float RecyclingList::ContentLength() const {
+  const auto rows = static_cast<float>((count + Columns - 1) / Columns);
+  return rows * (Length(CellSize) + Spacing) - (count ? Spacing : 0) + 2 * Padding;
+}
+
+Rect RecyclingList::CellPlace(const Rect& place, int index) const {
+  const auto row = static_cast<float>(index / Columns), column = static_cast<float>(index % Columns);
+  const float along = Padding + row * (Length(CellSize) + Spacing) - Offset();
+  const float breadth = IsHorizontal() ? CellSize.y : CellSize.x;
+  const float room = IsHorizontal() ? place.height : place.width;
+  const float used = static_cast<float>(Columns) * (breadth + Spacing) - Spacing;
+  const float aside = (room - used) / 2 + column * (breadth + Spacing);
+  if (IsHorizontal()) return {place.x + along, place.Top() - aside - CellSize.y, CellSize.x, CellSize.y};
+  return {place.x + aside, place.Top() - along - CellSize.y, CellSize.x, CellSize.y};
+}
+
+void RecyclingList::Arrange(const Rect& place) {
+  for (auto& shown : cells)
+    if (shown.cell && shown.index >= 0) Put(*shown.cell, CellPlace(place, shown.index));
+}
+
+void RecyclingList::SetCount(int newCount) {
+  count = newCount;
+  for (auto& shown : cells) shown.index = -1;
+  SetOffset(Offset());
+  BindVisible();
+}
+
+void RecyclingList::Refill() {
+  SetOffset(0);
+  SetCount(count);
+}
+
+Object* RecyclingList::CellAt(int index) const {
+  auto found = std::ranges::find(cells, index, &Shown::index);
+  return index < 0 || found == cells.end() ? nullptr : found->cell.Get();
+}
+
+void RecyclingList::LateUpdate() {
+  BindVisible();
+  ScrollView::LateUpdate();
+}
+
+void RecyclingList::BindVisible() {
+  const Rect place = Place();
+  const float step = Length(CellSize) + Spacing;
+  const float window = Length({place.width, place.height});
+  const int firstRow = std::max(0, static_cast<int>(std::floor((Offset() - Padding) / step)));
+  const int endRow = std::max(0, static_cast<int>(std::ceil((Offset() + window - Padding) / step)));
+  const int first = std::min(count, firstRow * Columns);
+  const int end = window > 0 ? std::min(count, endRow * Columns) : first;
+
+  for (auto& shown : cells)
+    if (shown.index < first || shown.index >= end) shown.index = -1;
+  for (int index = first; index < end; ++index)
+    if (!CellAt(index)) Bind(index);
+  for (auto& shown : cells)
+    if (shown.cell && shown.cell->IsSwitchedOn() != (shown.index >= 0)) shown.cell->SetActive(shown.index >= 0);
+}
+
+void RecyclingList::Bind(int index) {
+  auto free = std::ranges::find(cells, -1, &Shown::index);
+  if (free == cells.end()) free = cells.insert(free, {Instantiate(*Cell, &GetObject()), -1});
+  Object& cell = *free->cell;
+  free->index = index;
+  cell.Name = Cell->name + " " + std::to_string(index);
+  cell.SetActive(true);
+  BindCell(cell, index);
+}
+
+}  // namespace Engine

@@ -1,0 +1,97 @@
+#include "engine/ui/ScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Runtime.h"
+
+namespace Engine {
+
+namespace {
+
+bool Overlap(const Rect& a, const Rect& b) {
+  return a.x < b.Right() && b.x < a.Right() && a.y < b.Top() && b.y < a.Top();
+}
+
+}  // namespace
+
+float ScrollView::ContentLength() const {
+  const Rect& place = LastPlace();
+  return Length(ContentSize({place.width, place.height}));
+}
+
+float ScrollView::MaxOffset() const {
+  const Rect place = Place();
+  return std::max(0.0f, ContentLength() - Length({place.width, place.height}));
+}
+
+void ScrollView::SetOffset(float newOffset) {
+  newOffset = std::clamp(newOffset, 0.0f, MaxOffset());
+  if (std::exchange(offset, newOffset) != newOffset) Scrolled();
+}
+
+void ScrollView::Show(const Widget& child) {
+  const Rect inside = child.Place();
+  const Rect& window = LastPlace();
+  const float before = IsHorizontal() ? window.x - inside.x : inside.Top() - window.Top();
+  const float after = IsHorizontal() ? inside.Right() - window.Right() : window.y - inside.y;
+  if (before > 0)
+    SetOffset(offset - before);
+  else if (after > 0)
+    SetOffset(offset + after);
+}
+
+bool ScrollView::WantsDrag(Vector2 direction) const {
+  const bool isSideways = std::abs(direction.x) > std::abs(direction.y);
+  return CanDrag && isSideways == IsHorizontal() && MaxOffset() > 0;
+}
+
+void ScrollView::DragBegan(Vector2 point) {
+  isHeld = true;
+  dragged = speed = 0;
+}
+
+void ScrollView::Dragged(Vector2 point, Vector2 by) {
+  const float way = IsHorizontal() ? -by.x : by.y;
+  dragged += way;
+  SetOffset(offset + way);
+}
+
+void ScrollView::DragEnded(Vector2 point) { isHeld = false; }
+
+void ScrollView::Update() {
+  const auto delta = static_cast<float>(System<Clock>().RealDelta());
+  if (isHeld) {
+    if (delta > 0) speed += (std::exchange(dragged, 0.0f) / delta - speed) * 0.5f;
+  } else if (speed != 0) {
+    SetOffset(offset + speed * delta);
+    speed *= std::exp(-4 * delta);
+    if (std::abs(speed) < 20) speed = 0;
+  }
+}
+
+void ScrollView::LateUpdate() { UpdateCulling(GetObject(), Place()); }
+
+void ScrollView::UpdateCulling(const Object& object, const Rect& window) {
+  for (auto& child : object.Children()) {
+    if (!child->IsActive()) continue;
+    if (Widget* widget = child->GetWidget()) widget->SetCulled(!Overlap(widget->LastPlace(), window));
+    UpdateCulling(*child, window);
+  }
+}
+
+void ScrollView::Arrange(const Rect& place) {
+  const Vector2 content = ContentSize({place.width, place.height});
+  Rect whole = place;
+  if (IsHorizontal()) {
+    whole.x -= offset;
+    whole.width = std::max(place.width, content.x);
+  } else {
+    whole.height = std::max(place.height, content.y);
+    whole.y = place.Top() - whole.height + offset;
+  }
+  Stack::Arrange(whole);
+}
+
+}  // namespace Engine

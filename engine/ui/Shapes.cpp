@@ -1,0 +1,253 @@
+#include "engine/ui/Shapes.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/core/Runtime.h"
+
+namespace Engine {
+
+namespace {
+
+using namespace Theme;
+
+constexpr Color white{1, 1, 1, 1};
+
+template <std::derived_from<Widget> W>
+W& AddAcross(Under under, std::string name, float height) {
+  return AddWidget<W>(under, std::move(name)).Across(Anchor::Top, height);
+}
+
+struct ButtonStyle {
+  const Shade& shade;
+  Color text;
+};
+
+ButtonStyle StyleOf(ButtonKind kind) {
+  switch (kind) {
+    case ButtonKind::Secondary:
+      return {Teal, Cream};
+    case ButtonKind::Danger:
+      return {Brick, Cream};
+    default:
+      return {Amber, Ink};
+  }
+}
+
+void GiveFace(Button& button, const Shade& shade, float radius, float depth) {
+  button.Face = Surface(shade, radius);
+  button.Edge = shade.Edge;
+  button.Depth = depth;
+}
+
+}  // namespace
+
+Stack& AddColumn(Under under, std::string name, float spacing) {
+  Stack& column = AddAcross<Stack>(under, std::move(name), 0);
+  column.Spacing = spacing;
+  column.FitsContent = true;
+  return column;
+}
+
+Stack& AddRow(Under under, std::string name, float height) {
+  Stack& row = AddAcross<Stack>(under, std::move(name), height);
+  row.Direction = Stack::Kind::Horizontal;
+  row.Spacing = Gap;
+  return row;
+}
+
+Stack& AddGrid(Under under, std::string name, Vector2 cellSize, float spacing) {
+  Stack& grid = AddColumn(under, std::move(name), spacing);
+  grid.Direction = Stack::Kind::Grid;
+  grid.CellSize = cellSize;
+  return grid;
+}
+
+ScrollView& AddScrollView(Under under, std::string name) {
+  ScrollView& view = AddWidget<ScrollView>(under, std::move(name)).Filling();
+  view.Spacing = Gap;
+  view.Padding = Gap;
+  return view;
+}
+
+RecyclingList& AddList(Under under, std::string name, const Template& cell, Vector2 cellSize, int columns) {
+  RecyclingList& list = AddWidget<RecyclingList>(under, std::move(name)).Filling();
+  list.Spacing = Gap;
+  list.Padding = Gap;
+  list.Cell = &cell;
+  list.CellSize = cellSize;
+  list.Columns = columns;
+  return list;
+}
+
+SnapList& AddPages(Under under, std::string name) { return AddWidget<SnapList>(under, std::move(name)).Filling(); }
+
+Label& AddText(Under under, std::string name, std::string_view text, float size, Color color) {
+  Label& label = AddAcross<Label>(under, std::move(name), size * 1.4f);
+  label.Look.size = size;
+  label.Look.color = color;
+  label.SetText(text);
+  return label;
+}
+
+Label& AddParagraph(Under under, std::string name, std::string_view text, Color color) {
+  Label& label = AddText(under, std::move(name), text, Body, color);
+  label.GrowsWithText = true;
+  return label;
+}
+
+Label& AddTitle(Under under, std::string name, std::string_view text, Color color) {
+  Label& title = AddText(under, std::move(name), text, Title, color);
+  title.Look.weight = FontWeight::Bold;
+  return title;
+}
+
+Box& AddBackground(Under under) {
+  Box& box = AddWidget<Box>(under, "Background").Filling();
+  box.Look = Surface(Dusk, 0);
+  box.CatchesTaps = true;
+  return box;
+}
+
+Stack& AddPanel(Under under, std::string name) {
+  Stack& panel = AddWidget<Stack>(under, std::move(name));
+  panel.Surface = Surface(Cardboard, PanelRadius, 6, 24);
+  panel.Padding = Margin;
+  panel.Spacing = Gap;
+  panel.CatchesTaps = true;
+  return panel;
+}
+
+Stack& AddCard(Under under, std::string name) {
+  Stack& card = AddWidget<Stack>(under, std::move(name));
+  card.Surface = Surface(Kraft, CardRadius, 4);
+  card.Padding = Gap;
+  card.Spacing = Tight;
+  return card;
+}
+
+Image& AddImage(Under under, std::string name, std::string_view pictureKey) {
+  Image& image = AddWidget<Image>(under, std::move(name));
+  image.Look.tint = white;
+  if (!pictureKey.empty()) image.SetPicture(System<Assets>().ReadPicture(pictureKey));
+  return image;
+}
+
+Stack& AddPopup(Under root, std::string_view title, float width) {
+  Box& dim = AddWidget<Box>(root, "Dim").Filling();
+  dim.Look = {.top = Dim, .bottom = Dim, .borderColor = {}};
+  dim.CatchesTaps = true;
+  Stack& panel = AddPanel(root, "Panel").Sized(width, 0);
+  panel.FitsContent = true;
+  panel.Spacing = Margin;
+  AddTitle(panel, "Title", title);
+  return panel;
+}
+
+Button& AddButton(Under under, std::string name, std::string_view caption, ButtonKind kind) {
+  // In a row, buttons share its width.
+  Button& button = AddAcross<Button>(under, std::move(name), ButtonHeight + ButtonDepth);
+  const ButtonStyle style = StyleOf(kind);
+  const bool isPlain = kind == ButtonKind::Plain;
+  if (!isPlain) GiveFace(button, style.shade, ButtonRadius, ButtonDepth);
+  Label& label = AddText(button, "Caption", caption, Heading, isPlain ? Faded : style.text).Filling(Gap);
+  label.Look.weight = FontWeight::Bold;
+  return button;
+}
+
+Button& AddIconButton(Under under, std::string name, std::string_view pictureKey, ButtonKind kind) {
+  Button& button = AddWidget<Button>(under, std::move(name)).Sized(ButtonHeight, ButtonHeight);
+  if (kind != ButtonKind::Plain) GiveFace(button, StyleOf(kind).shade, ButtonRadius, ButtonDepth);
+  AddImage(button, "Icon", pictureKey).Filling(Gap);
+  return button;
+}
+
+Button& AddCloseButton(Under under, std::string name) {
+  Button& button = AddWidget<Button>(under, std::move(name)).Sized(104, 104).At(Anchor::UpperRight, {24, 24});
+  GiveFace(button, Brick, 40, 10);
+  button.Floats = true;
+  AddText(button, "Caption", "×", Title, Cream).Filling().Look.weight = FontWeight::Bold;
+  return button;
+}
+
+Label& CaptionOf(const Button& button) { return *button.GetObject().GetBelow<Label>(); }
+
+Toggle& AddSwitch(Under under, std::string name) {
+  Toggle& toggle = AddWidget<Toggle>(under, std::move(name)).Sized(152, 84);
+  toggle.Off = Surface({Faded, Faded, Faded}, 42);
+  toggle.On = Surface(Leaf, 42);
+  toggle.Knob = Surface(Cardboard, 34);
+  return toggle;
+}
+
+Toggle& AddTab(Under under, std::string name, std::string_view caption, ToggleGroup& group) {
+  Toggle& tab = AddAcross<Toggle>(under, std::move(name), ButtonHeight - ButtonDepth);
+  tab.Off = Surface(Kraft, CardRadius);
+  tab.On = Surface(Amber, CardRadius, 4);
+  tab.HasKnob = false;
+  tab.SetGroup(group);
+  AddText(tab, "Caption", caption).Filling(Tight).Look.weight = FontWeight::Bold;
+  return tab;
+}
+
+Slider& AddSlider(Under under, std::string name) {
+  Slider& slider = AddProgressBar(under, std::move(name));
+  slider.Knob = Surface(Amber, 42, 6);
+  slider.KnobSize = 84;
+  slider.CatchesTaps = true;
+  return slider;
+}
+
+TextInput& AddTextInput(Under under, std::string name, std::string_view placeholder, int characterLimit) {
+  TextInput& input = AddAcross<TextInput>(under, std::move(name), ButtonHeight - ButtonDepth);
+  input.Frame = Surface({white, white, Kraft.Edge}, CardRadius, 5);
+  input.FocusColor = Amber.Edge;
+  input.Look = {.text = {}, .size = Body, .color = Ink, .horizontal = Align::Start, .wraps = false};
+  input.PlaceholderLook = input.Look;
+  input.PlaceholderLook.text = placeholder;
+  input.PlaceholderLook.color = Faded;
+  input.CharacterLimit = characterLimit;
+  return input;
+}
+
+Slider& AddProgressBar(Under under, std::string name) {
+  Slider& bar = AddAcross<Slider>(under, std::move(name), 44);
+  bar.Track = Surface({Night.Bottom, Night.Top, Night.Edge}, 22);
+  bar.Fill = Surface(Amber, 22);
+  return bar;
+}
+
+Spinner& AddSpinner(Under under, std::string name) {
+  Spinner& spinner = AddWidget<Spinner>(under, std::move(name)).Sized(140, 140);
+  spinner.Dots = Gold;
+  return spinner;
+}
+
+Label& AddBadge(Under under, std::string name, std::string_view text) {
+  Box& badge = AddWidget<Box>(under, std::move(name)).Sized(64, 64).At(Anchor::UpperRight, {16, 16});
+  badge.Look = Surface(Brick, 32, 4);
+  badge.Look.borderColor = Cream;
+  badge.Floats = true;
+  Label& label = AddText(badge, "Text", text, Small, Cream).Filling(4);
+  label.Look.weight = FontWeight::Bold;
+  return label;
+}
+
+Stack& AddTopBar(Under under, std::string name) {
+  Stack& bar = AddRow(under, std::move(name), TopBarHeight);
+  bar.Surface = Surface(Night, 0, 0, 16);
+  bar.Padding = Tight;
+  bar.CatchesTaps = true;
+  return bar;
+}
+
+Label& AddBalance(Under topBar, std::string name, std::string_view pictureKey) {
+  Box& pill = AddWidget<Box>(topBar, name).Sized(300, 84);
+  pill.Look = Surface({Night.Edge, Night.Edge, Amber.Edge}, 42, 3);
+  AddImage(pill, "Icon", pictureKey).At(Anchor::Left, {-8, 0}).Sized(96, 96);
+  Label& amount = AddText(pill, "Amount", "0", Body, Cream).Filling(Tight);
+  amount.Size.x -= 88;
+  amount.GetObject().Position.x = 36;
+  amount.Look.weight = FontWeight::Bold;
+  return amount;
+}
+
+}  // namespace Engine

@@ -1,0 +1,73 @@
+#include "engine/ui/SnapList.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Runtime.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr float duration = 0.5f;
+constexpr float fling = 0.12f;  // of a page: a finger that moves further means the next one
+
+}  // namespace
+
+int SnapList::PageCount() const {
+  return static_cast<int>(std::ranges::count_if(GetObject().Children(), &Object::IsSwitchedOn));
+}
+
+float SnapList::ContentLength() const { return static_cast<float>(PageCount()) * LastPlace().width; }
+
+void SnapList::Arrange(const Rect& place) {
+  Rect page = place;
+  page.x -= Offset();
+  for (auto& child : GetObject().Children()) {
+    if (!child->IsSwitchedOn()) continue;
+    Put(*child, page);
+    page.x += place.width;
+  }
+}
+
+int SnapList::CurrentPage() const {
+  const float width = Place().width;
+  return width > 0 ? static_cast<int>(std::lround(Offset() / width)) : 0;
+}
+
+void SnapList::GoToPage(int index, bool animated) {
+  target = std::clamp(index, 0, std::max(0, PageCount() - 1));
+  from = Offset();
+  elapsed = animated ? 0 : duration;
+  if (!animated) Arrive();
+}
+
+void SnapList::Arrive() {
+  const int page = std::exchange(target, -1);
+  SetOffset(static_cast<float>(page) * Place().width);
+  Snapped(page);
+}
+
+void SnapList::Update() {
+  if (target < 0) return;
+  elapsed += static_cast<float>(System<Clock>().Delta());
+  if (elapsed >= duration) return Arrive();
+  const float left = 1 - elapsed / duration;
+  const float to = static_cast<float>(target) * Place().width;
+  SetOffset(to + (from - to) * left * left * left);
+}
+
+void SnapList::DragBegan(Vector2 point) {
+  target = -1;
+  pageBefore = CurrentPage();
+}
+
+void SnapList::DragEnded(Vector2 point) {
+  const float moved = Offset() / std::max(1.0f, Place().width) - static_cast<float>(pageBefore);
+  GoToPage(std::abs(moved) < fling
+               ? pageBefore
+               : pageBefore + static_cast<int>(moved > 0 ? std::ceil(moved - fling) : std::floor(moved + fling)));
+}
+
+}  // namespace Engine

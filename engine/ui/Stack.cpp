@@ -1,0 +1,108 @@
+#include "engine/ui/Stack.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Engine {
+
+namespace {
+
+bool IsInLine(const Object& child) { return child.IsSwitchedOn() && child.GetWidget() && !child.GetWidget()->Floats; }
+
+float Start(Align align, float room) { return align == Align::Start ? 0 : align == Align::Center ? room / 2 : room; }
+
+bool Stretches(const Widget& child, bool across) {
+  return across ? child.AnchorMax.x > child.AnchorMin.x : child.AnchorMax.y > child.AnchorMin.y;
+}
+
+// What a line of children needs along the stack, without those that stretch.
+struct Line {
+  Line(const Object& stack, bool across, float spacing, Vector2 offered) {
+    int count = 0;
+    for (auto& child : stack.Children()) {
+      if (!IsInLine(*child)) continue;
+      ++count;
+      if (Stretches(*child->GetWidget(), across)) {
+        ++Stretching;
+        continue;
+      }
+      const Vector2 size = child->GetWidget()->SizeIn(offered);
+      Length += across ? size.x : size.y;
+    }
+    Length += spacing * static_cast<float>(std::max(0, count - 1));
+  }
+
+  float Length = 0;
+  int Stretching = 0;
+};
+
+}  // namespace
+
+int Stack::Columns(float width) const {
+  return std::max(1, static_cast<int>(std::floor((width + Spacing + 0.5f) / (CellSize.x + Spacing))));
+}
+
+Vector2 Stack::ContentSize(Vector2 size) const {
+  const Vector2 inside{size.x - 2 * Padding, size.y - 2 * Padding};
+  if (Direction == Kind::Grid) {
+    const auto count = std::ranges::count_if(GetObject().Children(), [](auto& child) { return IsInLine(*child); });
+    const int columns = Columns(inside.x);
+    const auto rows = static_cast<float>((count + columns - 1) / columns);
+    return {size.x, rows * CellSize.y + std::max(0.0f, rows - 1) * Spacing + 2 * Padding};
+  }
+  const float length = Line(GetObject(), IsAcross(), Spacing, inside).Length + 2 * Padding;
+  return IsAcross() ? Vector2{length, size.y} : Vector2{size.x, length};
+}
+
+Vector2 Stack::SizeIn(Vector2 offered) const {
+  const Vector2 size = Widget::SizeIn(offered);
+  return FitsContent ? ContentSize(size) : size;
+}
+
+void Stack::Draw(Canvas& canvas, const Rect& place) {
+  if (Surface.top.a > 0 || Surface.bottom.a > 0) canvas.DrawBox(place, Lit(Surface));
+}
+
+void Stack::Arrange(const Rect& place) {
+  for (auto& child : GetObject().Children())
+    if (child->IsSwitchedOn() && !IsInLine(*child)) PutByAnchors(*child, place);
+  const Rect inside{place.x + Padding, place.y + Padding, place.width - 2 * Padding, place.height - 2 * Padding};
+  Direction == Kind::Grid ? ArrangeGrid(inside) : ArrangeLine(inside);
+}
+
+void Stack::ArrangeLine(const Rect& inside) {
+  const bool across = IsAcross();
+  const Vector2 offered{inside.width, inside.height};
+  const Line line(GetObject(), across, Spacing, offered);
+  const float room = (across ? inside.width : inside.height) - line.Length;
+  const float share = line.Stretching ? std::max(0.0f, room) / static_cast<float>(line.Stretching) : 0;
+  float walked = line.Stretching ? 0 : Start(AlignLine, room);
+
+  for (auto& child : GetObject().Children()) {
+    if (!IsInLine(*child)) continue;
+    const Widget& widget = *child->GetWidget();
+    Vector2 size = widget.SizeIn(offered);
+    if (Stretches(widget, across)) (across ? size.x : size.y) = share;
+    const float x = across ? walked : Start(AlignChildren, inside.width - size.x);
+    const float fromTop = across ? Start(AlignChildren, inside.height - size.y) : walked;
+    Put(*child,
+        {inside.x + x + child->Position.x, inside.Top() - fromTop - size.y + child->Position.y, size.x, size.y});
+    walked += (across ? size.x : size.y) + Spacing;
+  }
+}
+
+void Stack::ArrangeGrid(const Rect& inside) {
+  const int columns = Columns(inside.width);
+  const float used = static_cast<float>(columns) * (CellSize.x + Spacing) - Spacing;
+  const float left = inside.x + Start(AlignChildren, inside.width - used);
+  int index = 0;
+  for (auto& child : GetObject().Children()) {
+    if (!IsInLine(*child)) continue;
+    const auto column = static_cast<float>(index % columns), row = static_cast<float>(index / columns);
+    Put(*child, {left + column * (CellSize.x + Spacing) + child->Position.x,
+                 inside.Top() - row * (CellSize.y + Spacing) - CellSize.y + child->Position.y, CellSize.x, CellSize.y});
+    ++index;
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,114 @@
+#include "engine/ui/Widget.h"
+
+#include <algorithm>
+
+#include "engine/core/Runtime.h"
+#include "engine/ui/Turn.h"
+
+namespace Engine {
+
+void Widget::Hold(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 offset) {
+  AnchorMin = anchorMin;
+  AnchorMax = anchorMax;
+  Pivot = pivot;
+  GetObject().Position = {offset.x, offset.y, GetObject().Position.z};
+}
+
+Vector2 Widget::SizeIn(Vector2 offered) const {
+  const Vector2 stretch = AnchorMax - AnchorMin;
+  return Vector2{offered.x * stretch.x, offered.y * stretch.y} + Size;
+}
+
+void Widget::ArrangeAll(const Object& root) {
+  const Vector2 screen = System<Display>().Size;
+  PutByAnchors(root, {0, 0, screen.x, screen.y});
+}
+
+void Widget::PutByAnchors(const Object& child, const Rect& parent) {
+  const Widget* widget = child.GetWidget();
+  if (!widget)
+    return Put(child, {parent.x + child.Position.x, parent.y + child.Position.y, parent.width, parent.height});
+  const Vector2 size = widget->SizeIn({parent.width, parent.height});
+  const Vector2 low = widget->AnchorMin, high = widget->AnchorMax, pivot = widget->Pivot;
+  const float x = parent.x + parent.width * (low.x + (high.x - low.x) * pivot.x) + child.Position.x;
+  const float y = parent.y + parent.height * (low.y + (high.y - low.y) * pivot.y) + child.Position.y;
+  Put(child, {x - pivot.x * size.x, y - pivot.y * size.y, size.x, size.y});
+}
+
+void Widget::Put(const Object& child, const Rect& place) {
+  if (Widget* widget = child.GetWidget()) {
+    widget->current = place;
+    return widget->Arrange(place);
+  }
+  for (auto& inner : child.Children())
+    if (inner->IsSwitchedOn()) PutByAnchors(*inner, place);
+}
+
+void Widget::Arrange(const Rect& place) {
+  for (auto& child : GetObject().Children())
+    if (child->IsSwitchedOn()) PutByAnchors(*child, place);
+}
+
+Rect Widget::Place() const {
+  const Object* root = &GetObject();
+  while (root->Parent()) root = root->Parent();
+  ArrangeAll(*root);
+  return current;
+}
+
+Vector2 Widget::ScreenPosition() const {
+  const Rect place = Place();
+  return ToScreen(GetObject(), {place.x + place.width * Pivot.x, place.y + place.height * Pivot.y});
+}
+
+void Widget::SetScreenPosition(Vector2 position) {
+  // Its own turn leaves the pivot where it is, so the way there is measured among its parents.
+  const Object& parent = *GetObject().Parent();
+  const Vector2 way = Engine::FromScreen(parent, position) - Engine::FromScreen(parent, ScreenPosition());
+  GetObject().Position = GetObject().Position + Vector3{way.x, way.y, 0};
+}
+
+Rect Widget::ScreenBounds() const {
+  const Rect place = Place();
+  Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  for (const Vector2 corner :
+       {Vector2{place.x, place.y}, {place.Right(), place.y}, {place.x, place.Top()}, {place.Right(), place.Top()}}) {
+    const Vector2 seen = ToScreen(GetObject(), corner);
+    low = {std::min(low.x, seen.x), std::min(low.y, seen.y)};
+    high = {std::max(high.x, seen.x), std::max(high.y, seen.y)};
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+Vector2 Widget::FromScreen(Vector2 point) const { return Engine::FromScreen(GetObject(), point); }
+
+void Widget::MoveTo(Object& newParent) {
+  const Vector2 position = ScreenPosition();
+  GetObject().SetParent(newParent);
+  SetScreenPosition(position);
+}
+
+bool Widget::IsInteractable() const {
+  for (const Object* object = &GetObject(); object; object = object->Parent())
+    if (object->GetWidget() && !object->GetWidget()->Interactable) return false;
+  return true;
+}
+
+void Widget::SetCulled(bool culled) {
+  if (std::exchange(isCulled, culled) != culled) CullChanged(culled);
+}
+
+Color Widget::Lit(Color color) const {
+  const Color flash = GetObject().Motion.Flash;
+  auto mix = [&](float own, float over) { return own + (over - own) * flash.a; };
+  return {mix(color.r, flash.r), mix(color.g, flash.g), mix(color.b, flash.b), color.a};
+}
+
+BoxLook Widget::Lit(BoxLook look) const {
+  look.top = Lit(look.top);
+  look.bottom = Lit(look.bottom);
+  look.borderColor = Lit(look.borderColor);
+  return look;
+}
+
+}  // namespace Engine

@@ -1,0 +1,232 @@
+#include "testing/Stage.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <gtest/gtest.h>
+
+#include "engine/core/PlatformInfo.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/WidgetTree.h"
+
+namespace Testing {
+
+using namespace Engine;
+
+namespace {
+
+// Keeps the texts of what is drawn, and nothing else.
+class Reader final : public Canvas {
+ public:
+  void DrawBox(const Rect&, const BoxLook&) override {}
+  void DrawPicture(const Rect&, const PictureLook&) override {}
+  void DrawText(const Rect&, const TextLook& look) override {
+    if (!look.text.empty()) texts.push_back(PlainText(look.text));
+  }
+  Vector2 MeasureText(const TextLook& look, float width) override { return {width, look.size}; }
+  void Push(Vector2, Vector2, float, float) override {}
+  void PushMask(const Rect&) override {}
+  void Pop() override {}
+
+  std::vector<std::string> texts;
+};
+
+// Whether the object bears the last name of the path, below objects that bear the others.
+bool IsCalled(const Object& object, std::string_view path) {
+  const size_t slash = path.rfind('/');
+  if (object.Name != path.substr(slash + 1)) return false;
+  if (slash == std::string_view::npos) return true;
+  for (const Object* above = object.Parent(); above; above = above->Parent())
+    if (IsCalled(*above, path.substr(0, slash))) return true;
+  return false;
+}
+
+template <class Visit>
+void ForEachActive(const Object& object, Visit visit) {
+  if (!object.IsActive()) return;
+  if (Widget* widget = object.GetWidget()) visit(*widget);
+  for (auto& child : object.Children()) ForEachActive(*child, visit);
+}
+
+template <class Visit>
+void ForEachActive(Visit visit) {
+  for (auto& root : System<Scenes>().Roots()) ForEachActive(*root, visit);
+}
+
+bool IsWithin(const Object& object, const Object& other) {
+  for (const Object* above = &object; above; above = above->Parent())
+    if (above == &other) return true;
+  return false;
+}
+
+void ScrollTo(const Widget& widget) {
+  for (const Object* above = widget.GetObject().Parent(); above; above = above->Parent()) {
+    auto* view = above->Get<ScrollView>();
+    if (view && view->CanDrag) view->Show(widget);
+  }
+}
+
+void Fail(const std::source_location& where, const std::string& message) {
+  ADD_FAILURE_AT(where.file_name(), static_cast<int>(where.line())) << message;
+}
+
+}  // namespace
+
+Stage::Folder::Folder() {
+  std::string name = (std::filesystem::temp_directory_path() / "stage-XXXXXX").string();
+  if (!mkdtemp(name.data())) throw std::runtime_error("There is no place for the data folder of a test");
+  path = name;
+}
+
+Stage::Folder::~Folder() {
+  std::error_code ignored;
+  std::filesystem::remove_all(path, ignored);
+}
+
+Stage::Stage() {
+  auto& console = System<Console>();
+  console.quiet = true;
+  hearing = console.Written.Listen([this](const ConsoleMessage& message) { Hear(message); });
+  PlatformInfo platform;
+  platform.DataFolder = folder.path;
+  platform.DeviceId = "test-device";
+  ProvidePlatform(platform);
+}
+
+Stage::~Stage() {
+  if (!expected.empty())
+    ADD_FAILURE() << "These log messages were expected and never came: " << fmt::format("{}", expected);
+}
+
+void Stage::Hear(const ConsoleMessage& message) {
+  log.emplace_back(message.text);
+  if (message.type == MessageType::Log || message.type == MessageType::Warning) return;
+  const auto found = std::ranges::find_if(expected, [&](auto& text) { return message.text.contains(text); });
+  if (found == expected.end())
+    ADD_FAILURE() << "The game reports a fault: " << message.text << "\n" << message.stack;
+  else
+    expected.erase(found);
+}
+
+void Stage::Open(std::string scene) {
+  System<Scenes>().Load(std::move(scene));
+  Pass(2.0 / 60);
+}
+
+Widget* Stage::Find(std::string_view widget) const {
+  Widget* found = nullptr;
+  ForEachActive([&](Widget& candidate) {
+    if (!IsCalled(candidate.GetObject(), widget)) return;
+    if (!found || candidate.Order >= found->Order) found = &candidate;
+  });
+  return found;
+}
+
+std::optional<Vector2> Stage::Aim(std::string_view name, const std::source_location& where) const {
+  const Widget* widget = Find(name);
+  if (!widget) {
+    Fail(where, fmt::format("There is no \"{}\" on the screen.\n{}", name, WhatIsThere()));
+    return {};
+  }
+  ScrollTo(*widget);
+  const Vector2 point = widget->ScreenBounds().Center();
+  const std::string obstacle = WhyUntappable(name, *widget, point);
+  if (obstacle.empty()) return point;
+  Fail(where, obstacle + "\n" + WhatIsThere());
+  return {};
+}
+
+std::string Stage::WhyUntappable(std::string_view name, const Widget& widget, Vector2 point) const {
+  const Vector2 screen = System<Display>().Size;
+  if (!Rect{0, 0, screen.x, screen.y}.Contains(point))
+    return fmt::format("\"{}\" lies outside the screen, at {:.0f}, {:.0f}.", name, point.x, point.y);
+  const Widget* hit = TopmostAt(point);
+  if (!hit) return fmt::format("\"{}\" catches no taps, and nothing around it does.", name);
+  const bool isIt = IsWithin(hit->GetObject(), widget.GetObject()) || IsWithin(widget.GetObject(), hit->GetObject());
+  if (!isIt) return fmt::format("\"{}\" is covered by \"{}\".", name, hit->GetObject().Name);
+  const bool reacts = hit->GetObject().GetAbove<ITapTarget>() || hit->GetObject().GetAbove<IDragTarget>();
+  if (!reacts) return fmt::format("\"{}\" doesn't react to taps.", name);
+  if (!hit->IsInteractable()) return fmt::format("\"{}\" is not interactable.", name);
+  return {};
+}
+
+std::string Stage::WhatIsThere() const {
+  std::string names;
+  ForEachActive([&](Widget& widget) {
+    if (!widget.GetObject().Get<ITapTarget>()) return;
+    names += fmt::format("  {}{}\n", widget.GetObject().Name, widget.IsInteractable() ? "" : " (not interactable)");
+  });
+  return fmt::format("What reacts to taps:\n{}What can be read: {}", names, Texts());
+}
+
+void Stage::Tap(std::string_view widget, std::source_location where) { Hold(widget, 1.0 / 60, where); }
+
+void Stage::Hold(std::string_view widget, double seconds, std::source_location where) {
+  const auto point = Aim(widget, where);
+  if (!point) return;
+  auto& input = System<Input>();
+  input.PointerDown(*point);
+  Pass(seconds);
+  input.PointerUp(*point);
+  Pass(1.0 / 60);
+}
+
+void Stage::Drag(std::string_view widget, Vector2 by, std::source_location where) {
+  const auto point = Aim(widget, where);
+  if (!point) return;
+  auto& input = System<Input>();
+  input.PointerDown(*point);
+  constexpr int steps = 10;
+  for (int i = 1; i <= steps; ++i) {
+    Pass(1.0 / 60);
+    input.PointerMove(*point + by * (static_cast<float>(i) / steps));
+  }
+  input.PointerUp(*point + by);
+  Pass(1.0 / 60);
+}
+
+void Stage::Type(std::string_view textInput, std::string_view text, std::source_location where) {
+  Tap(textInput, where);
+  auto& input = System<Input>();
+  if (!input.Focus()) return Fail(where, fmt::format("\"{}\" takes no text.", textInput));
+  while (!input.Focus()->Text().empty()) input.KeyDown(Key::Backspace);
+  input.KeyUp(Key::Backspace);
+  input.EnterText(text);
+  Pass(1.0 / 60);
+}
+
+void Stage::PressBack() {
+  auto& input = System<Input>();
+  input.KeyDown(Key::Back);
+  Pass(1.0 / 60);
+  input.KeyUp(Key::Back);
+  Pass(1.0 / 60);
+}
+
+void Stage::Pass(double seconds, double frame) {
+  // The last frame ends a little later, so that a wait of just this length is over.
+  for (; seconds > frame; seconds -= frame) runtime.Frame(frame);
+  runtime.Frame(seconds + 1e-6);
+}
+
+void Stage::PassUntil(const std::function<bool()>& condition, double limit, std::source_location where) {
+  for (double passed = 0; !condition(); passed += 1.0 / 60) {
+    if (passed >= limit)
+      return Fail(where, fmt::format("It didn't happen within {} seconds.\n{}", limit, WhatIsThere()));
+    runtime.Frame(1.0 / 60);
+  }
+}
+
+std::vector<std::string> Stage::Texts() const {
+  Reader reader;
+  DrawScenes(reader);
+  return std::move(reader.texts);
+}
+
+bool Stage::Has(std::string_view text) const {
+  return std::ranges::any_of(Texts(), [&](const std::string& shown) { return shown.contains(text); });
+}
+
+}  // namespace Testing
