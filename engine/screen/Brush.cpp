@@ -1,0 +1,155 @@
+#include "engine/screen/Brush.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/screen/Coverage.h"
+
+namespace Engine {
+namespace {
+
+constexpr Color ink{0.25f, 0.13f, 0.13f, 1};
+constexpr float inkWidth = 2.6f;
+
+Color Between(Color from, Color to, float part) {
+  return {std::lerp(from.r, to.r, part), std::lerp(from.g, to.g, part), std::lerp(from.b, to.b, part), from.a};
+}
+
+void AddArc(std::vector<Vector2>& points, Vector2 center, Vector2 radius, float from, float to, int steps) {
+  for (int i = 0; i <= steps; ++i) {
+    const float angle = std::lerp(from, to, float(i) / float(steps)) * std::numbers::pi_v<float> / 180;
+    points.push_back({center.x + radius.x * std::cos(angle), center.y + radius.y * std::sin(angle)});
+  }
+}
+
+std::vector<Vector2> Rounded(float x, float y, float width, float height, float radius) {
+  radius = std::min({radius, width / 2, height / 2});
+  std::vector<Vector2> points;
+  const Vector2 round{radius, radius};
+  AddArc(points, {x + width - radius, y + radius}, round, -90, 0, 6);
+  AddArc(points, {x + width - radius, y + height - radius}, round, 0, 90, 6);
+  AddArc(points, {x + radius, y + height - radius}, round, 90, 180, 6);
+  AddArc(points, {x + radius, y + radius}, round, 180, 270, 6);
+  return points;
+}
+
+// A curve through the middles of the sides, bent towards the given points.
+std::vector<Vector2> Smooth(const std::vector<Vector2>& corners, bool closed) {
+  std::vector<Vector2> points;
+  const size_t count = corners.size();
+  if (!closed) points.push_back(corners.front());
+  for (size_t i = closed ? 0 : 1; i < (closed ? count : count - 1); ++i) {
+    const Vector2 before = corners[(i + count - 1) % count], corner = corners[i], after = corners[(i + 1) % count];
+    const Vector2 from = !closed && i == 1 ? before : (before + corner) * 0.5f;
+    const Vector2 to = !closed && i + 2 == count ? after : (corner + after) * 0.5f;
+    for (int k = 1; k <= 8; ++k) {
+      const float t = float(k) / 8;
+      points.push_back(from * ((1 - t) * (1 - t)) + corner * (2 * t * (1 - t)) + to * (t * t));
+    }
+  }
+  return points;
+}
+
+std::vector<Vector2> Star(Vector2 center, float outer, float inner, int spikes) {
+  std::vector<Vector2> points;
+  for (int i = 0; i < spikes * 2; ++i) {
+    const float angle = std::numbers::pi_v<float> * (float(i) / float(spikes) - 0.5f);
+    points.push_back(center + Vector2{std::cos(angle), std::sin(angle)} * (i % 2 ? inner : outer));
+  }
+  return points;
+}
+
+}  // namespace
+
+Shape MakeShape(std::string_view kind, const std::vector<float>& numbers) {
+  const auto number = [&](size_t i) { return i < numbers.size() ? numbers[i] : 0; };
+  const auto pointsFrom = [&](size_t first) {
+    std::vector<Vector2> points;
+    for (size_t i = first; i + 1 < numbers.size(); i += 2) points.push_back({numbers[i], numbers[i + 1]});
+    return points;
+  };
+  Shape shape;
+  if (kind == "all") shape.everywhere = true;
+  if (kind == "circle") AddArc(shape.points, {number(0), number(1)}, {number(2), number(2)}, 0, 354, 59);
+  if (kind == "oval") AddArc(shape.points, {number(0), number(1)}, {number(2), number(3)}, 0, 354, 59);
+  if (kind == "box") shape.points = Rounded(number(0), number(1), number(2), number(3), number(4));
+  if (kind == "star") shape.points = Star({number(0), number(1)}, number(2), number(3), int(number(4)));
+  if (kind == "shape") shape.points = pointsFrom(0);
+  if (kind == "blob") shape.points = Smooth(pointsFrom(0), true);
+  if (kind == "line" || kind == "curve") {
+    shape.line = number(0);
+    shape.points = pointsFrom(1);
+    if (kind == "curve" && shape.points.size() > 2) shape.points = Smooth(shape.points, false);
+  }
+  if (kind == "arc") {
+    shape.line = number(0);
+    AddArc(shape.points, {number(1), number(2)}, {number(3), number(3)}, number(4), number(5), 24);
+  }
+  return shape;
+}
+
+Color Brush::Mix(const Paint& paint) const {
+  const auto found = colors.find(paint.color);
+  Color color = found == colors.end() ? Color{1, 0, 1, 1} : found->second;
+  color = Between(color, paint.lightness > 0 ? Color{1, 0.97f, 0.88f, 1} : ink, std::abs(paint.lightness));
+  color.a = paint.opacity;
+  return color;
+}
+
+void Brush::FillEverywhere(Color color) const {
+  for (int y = 0; y < pixels.height; ++y)
+    for (int x = 0; x < pixels.width; ++x) pixels.Blend(x, y, color, 1);
+}
+
+void Brush::Fill(const Shape& shape, const Paint& paint) const {
+  const Color color = Mix(paint);
+  if (shape.everywhere) return FillEverywhere(color);
+  if (shape.points.empty()) return;
+
+  std::vector<Vector2> points;
+  Vector2 least{1e9f, 1e9f}, most{-1e9f, -1e9f};
+  for (const Vector2 point : shape.points) {
+    const Vector2 placed = points.emplace_back(Place(point));
+    least = {std::min(least.x, placed.x), std::min(least.y, placed.y)};
+    most = {std::max(most.x, placed.x), std::max(most.y, placed.y)};
+  }
+  const float outline = paint.flat ? 0 : std::max(inkWidth * scale, 1.0f);
+  const float reach = (shape.line * scale + outline * 2) / 2;
+  least = least - Vector2{reach, reach};
+  most = most + Vector2{reach, reach};
+
+  const auto visit = [&](const Coverage& cover, auto colorAt) {
+    for (int y = std::max(cover.Top(), 0); y < std::min(cover.Bottom(), pixels.height); ++y)
+      for (int x = std::max(cover.Left(), 0); x < std::min(cover.Right(), pixels.width); ++x)
+        if (const float part = cover.At(x, y); part > 0) pixels.Blend(x, y, colorAt(x, y, part), part);
+  };
+
+  if (!paint.flat) {
+    Coverage around(least, most);
+    around.AddLine(points, shape.line * scale + outline * (shape.line > 0 ? 2 : 1.6f), shape.line == 0);
+    around.Finish();
+    Color edge = Between(ink, color, 0.16f);
+    edge.a = color.a;
+    visit(around, [&](int, int, float) { return edge; });
+  }
+
+  Coverage inside(least, most);
+  if (shape.line > 0)
+    inside.AddLine(points, shape.line * scale, false);
+  else
+    inside.AddOutline(points);
+  inside.Finish();
+  if (paint.flat) return visit(inside, [&](int, int, float) { return color; });
+
+  const int rim = std::max(1, int(std::lround(2.4f * scale)));
+  const Color light = Between(color, {1, 0.96f, 0.82f, 1}, 0.22f), shade = Between(color, {0.35f, 0.1f, 0.2f, 1}, 0.2f);
+  visit(inside, [&](int x, int y, float part) {
+    const float down = std::clamp((float(y) - least.y) / (most.y - least.y), 0.0f, 1.0f);
+    const Color body = Between(light, shade, down);
+    const float lit = std::max(0.0f, part - inside.At(x, y - rim)), dim = std::max(0.0f, part - inside.At(x, y + rim));
+    return Between(Between(body, {1, 1, 0.94f, 1}, lit * 0.42f), {0.3f, 0.08f, 0.18f, 1}, dim * 0.26f);
+  });
+}
+
+}  // namespace Engine

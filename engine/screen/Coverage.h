@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstddef>
+#include <span>
+#include <vector>
+
+#include "engine/core/Vector.h"
+
+namespace Engine {
+
+// How much of each pixel the drawn outlines cover, exactly, so that edges are smooth. y runs downwards.
+// Outlines that overlap count once when they turn the same way.
+class Coverage {
+ public:
+  // Covers the pixels that this rectangle touches.
+  Coverage(Vector2 least, Vector2 most);
+
+  void AddOutline(std::span<const Vector2> points);
+  // A line with round ends and joints.
+  void AddLine(std::span<const Vector2> points, float width, bool closed);
+  void Finish();
+
+  int Left() const { return left; }
+  int Top() const { return top; }
+  int Right() const { return left + width; }
+  int Bottom() const { return top + height; }
+
+  // After Finish: 0 to 1; nothing is covered outside.
+  float At(int x, int y) const {
+    x -= left;
+    y -= top;
+    return x < 0 || y < 0 || x >= width || y >= height ? 0 : cells[Index(x, y)];
+  }
+
+ private:
+  std::size_t Index(int x, int y) const { return std::size_t(y) * std::size_t(stride) + std::size_t(x); }
+  void AddEdge(Vector2 from, Vector2 to);
+
+  int left, top, width, height, stride;
+  std::vector<float> cells;
+};
+
+}  // namespace Engine

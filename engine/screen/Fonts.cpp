@@ -1,0 +1,80 @@
+#include "engine/screen/Fonts.h"
+
+#include <stdexcept>
+
+#include "engine/core/Console.h"
+
+namespace Engine {
+namespace {
+
+struct Face {
+  std::string regular, bold;
+  const char* script;
+  bool readsFromRight;
+};
+
+const std::string trueType = "/usr/share/fonts/truetype/noto/NotoSans";
+const std::string openType = "/usr/share/fonts/opentype/noto/NotoSans";
+
+const std::array<Face, 6> known{{
+    {trueType + "-Regular.ttf", trueType + "-Bold.ttf", "Latn", false},
+    {trueType + "Arabic-Regular.ttf", trueType + "Arabic-Bold.ttf", "Arab", true},
+    {trueType + "Hebrew-Regular.ttf", trueType + "Hebrew-Bold.ttf", "Hebr", true},
+    {trueType + "Thai-Regular.ttf", trueType + "Thai-Bold.ttf", "Thai", false},
+    {openType + "CJK-Regular.ttc", openType + "CJK-Bold.ttc", "Hani", false},
+    {trueType + "Symbols2-Regular.ttf", trueType + "Symbols2-Regular.ttf", "Zyyy", false},
+}};
+
+constexpr size_t mostOpen = 96;
+
+bool BelongsToNoScript(char32_t letter) { return letter < 'A' || (letter >= 0x2000 && letter < 0x2070); }
+
+}  // namespace
+
+Fonts::Fonts() {
+  if (TTF_Init() != 0) throw std::runtime_error(std::string("Texts can't be drawn: ") + TTF_GetError());
+  if (!Get(0, false, 16)) throw std::runtime_error("The font is missing: " + known[0].regular);
+}
+
+Fonts::~Fonts() {
+  open.clear();
+  TTF_Quit();
+}
+
+bool Fonts::ReadsFromRight(int face) { return known[size_t(face)].readsFromRight; }
+
+int Fonts::FaceFor(char32_t letter, int current) {
+  if (BelongsToNoScript(letter) && TTF_GlyphIsProvided32(Get(current, false, 16), letter)) return current;
+  const auto [entry, isNew] = faces.emplace(letter, 0);
+  if (isNew)
+    for (int face = 0; face < int(known.size()); ++face)
+      if (TTF_Font* font = Get(face, false, 16); font && TTF_GlyphIsProvided32(font, letter)) {
+        entry->second = face;
+        break;
+      }
+  return entry->second;
+}
+
+TTF_Font* Fonts::Get(int face, bool bold, int pixels) {
+  const std::array<int, 3> key{face, bold, pixels};
+  if (const auto found = open.find(key); found != open.end()) return found->second.get();
+  // Sizes that a text passed through while it shrank are soon forgotten.
+  if (open.size() >= mostOpen) std::erase_if(open, [](auto& entry) { return entry.first[2] != 16; });
+  return open.emplace(key, Open(face, bold, pixels)).first->second.get();
+}
+
+Fonts::FontPtr Fonts::Open(int face, bool bold, int pixels) {
+  const Face& wanted = known[size_t(face)];
+  FontPtr font(TTF_OpenFont((bold ? wanted.bold : wanted.regular).c_str(), pixels));
+  if (!font && bold) return Open(face, false, pixels);
+  if (!font) {
+    LogWarning("A font is missing: " + wanted.regular);
+    return font;
+  }
+  TTF_SetFontHinting(font.get(), TTF_HINTING_LIGHT);
+  TTF_SetFontScriptName(font.get(), wanted.script);
+  TTF_SetFontDirection(font.get(), wanted.readsFromRight ? TTF_DIRECTION_RTL : TTF_DIRECTION_LTR);
+  return font;
+}
+
+}  // namespace Engine

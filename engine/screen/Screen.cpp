@@ -1,0 +1,148 @@
+#include "engine/screen/Screen.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+#include <stdexcept>
+
+#include "engine/data/Files.h"
+#include "engine/screen/Events.h"
+#include "engine/screen/ScreenCanvas.h"
+
+namespace Engine {
+namespace {
+
+template <class T>
+T* Need(T* made) {
+  if (!made) throw std::runtime_error(std::string("There is no screen: ") + SDL_GetError());
+  return made;
+}
+
+template <auto destroy>
+struct With {
+  void operator()(auto* owned) const { destroy(owned); }
+};
+
+std::string ReadDrawings(const std::filesystem::path& file) {
+  auto text = ReadFile(file);
+  if (!text) throw std::runtime_error(text.error().Text);
+  return std::move(*text);
+}
+
+struct VideoSystem {
+  VideoSystem() {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Need<void>(nullptr);
+  }
+  ~VideoSystem() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+};
+
+}  // namespace
+
+struct Screen::Device {
+  std::unique_ptr<VideoSystem> video;
+  std::unique_ptr<SDL_Window, With<SDL_DestroyWindow>> window;
+  std::unique_ptr<SDL_Surface, With<SDL_FreeSurface>> memory;
+  std::unique_ptr<SDL_Renderer, With<SDL_DestroyRenderer>> renderer;
+  std::unique_ptr<ScreenCanvas> canvas;
+  bool waitsForDisplay = false;
+  Uint64 lastFrame = SDL_GetPerformanceCounter();
+
+  void OpenWindow(const ScreenSettings& settings) {
+    video = std::make_unique<VideoSystem>();
+    window.reset(
+        Need(SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.Width,
+                              settings.Height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI)));
+    renderer.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
+    if (!renderer) renderer.reset(Need(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_SOFTWARE)));
+    SDL_RendererInfo info{};
+    SDL_GetRendererInfo(renderer.get(), &info);
+    waitsForDisplay = info.flags & SDL_RENDERER_PRESENTVSYNC;
+  }
+
+  void OpenMemory(const ScreenSettings& settings) {
+    memory.reset(Need(SDL_CreateRGBSurfaceWithFormat(0, settings.Width, settings.Height, 32, SDL_PIXELFORMAT_RGB888)));
+    renderer.reset(Need(SDL_CreateSoftwareRenderer(memory.get())));
+  }
+
+  Vector2 Size() const {
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(renderer.get(), &width, &height);
+    return {float(width), float(height)};
+  }
+
+  // Windows count in units of their own where displays are very fine.
+  Vector2 ToCanvas(Vector2 windowPoint) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window.get(), &width, &height);
+    const Vector2 pixels = Size();
+    return canvas->FromPixels({windowPoint.x * pixels.x / float(width), windowPoint.y * pixels.y / float(height)});
+  }
+};
+
+Screen::Screen(const ScreenSettings& settings) : device(std::make_unique<Device>()) {
+  settings.HasWindow ? device->OpenWindow(settings) : device->OpenMemory(settings);
+  device->canvas = std::make_unique<ScreenCanvas>(device->renderer.get(), ReadDrawings(settings.Drawings));
+  device->canvas->BeginFrame(device->Size());
+}
+
+Screen::~Screen() = default;
+
+void Screen::PassEvents() {
+  if (!device->window) return;
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_RENDER_DEVICE_RESET || event.type == SDL_RENDER_TARGETS_RESET)
+      device->canvas->ForgetTextures();
+    PassEvent(event, [&](Vector2 point) { return device->ToCanvas(point); });
+  }
+  FollowTextFocus();
+}
+
+double Screen::WaitForNextFrame() {
+  constexpr double frame = 1.0 / 60;
+  // A display that sets the pace needs no other; only one that is much faster is held back.
+  const double shortest = device->waitsForDisplay ? frame * 0.75 : frame;
+  const auto elapsed = [&] {
+    return double(SDL_GetPerformanceCounter() - device->lastFrame) / double(SDL_GetPerformanceFrequency());
+  };
+  while (elapsed() < shortest) SDL_Delay(Uint32(std::max((shortest - elapsed()) * 1000, 0.0)) > 1 ? 1 : 0);
+  const double seconds = elapsed();
+  device->lastFrame = SDL_GetPerformanceCounter();
+  return seconds;
+}
+
+Canvas& Screen::Begin() {
+  device->canvas->BeginFrame(device->Size());
+  return *device->canvas;
+}
+
+void Screen::End() {
+  device->canvas->EndFrame();
+  SDL_RenderFlush(device->renderer.get());
+}
+
+void Screen::Show() { SDL_RenderPresent(device->renderer.get()); }
+
+Pixels Screen::Look() const {
+  const Vector2 size = device->Size();
+  Pixels pixels(int(size.x), int(size.y));
+  SDL_RenderReadPixels(device->renderer.get(), nullptr, SDL_PIXELFORMAT_RGBA32, pixels.rgba.data(), pixels.width * 4);
+  return pixels;
+}
+
+Color Screen::ColorAt(Vector2 point) const {
+  const Vector2 pixel = device->canvas->ToPixels(point);
+  const SDL_Rect one{int(pixel.x), int(pixel.y), 1, 1};
+  std::array<std::uint8_t, 4> rgba{};
+  SDL_RenderReadPixels(device->renderer.get(), &one, SDL_PIXELFORMAT_RGBA32, rgba.data(), 4);
+  return {float(rgba[0]) / 255, float(rgba[1]) / 255, float(rgba[2]) / 255, 1};
+}
+
+void Screen::Save(const std::filesystem::path& png) const {
+  Pixels pixels = Look();
+  const std::unique_ptr<SDL_Surface, With<SDL_FreeSurface>> surface(SDL_CreateRGBSurfaceWithFormatFrom(
+      pixels.rgba.data(), pixels.width, pixels.height, 32, pixels.width * 4, SDL_PIXELFORMAT_RGBA32));
+  if (!surface || IMG_SavePNG(surface.get(), png.c_str()) != 0)
+    throw std::runtime_error("The picture " + png.string() + " can't be written: " + SDL_GetError());
+}
+
+}  // namespace Engine

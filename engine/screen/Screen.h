@@ -1,0 +1,65 @@
+#pragma once
+
+#include <concepts>
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "engine/screen/Pixels.h"
+#include "engine/ui/Canvas.h"
+
+namespace Engine {
+
+struct ScreenSettings {
+  std::string Title;
+  int Width = 540;
+  int Height = 960;
+  bool HasWindow = true;  // without one, the same picture is drawn into memory
+  std::filesystem::path Drawings = "assets/Drawings.txt";
+};
+
+// Where the player sees, hears and touches the game. The game runs without it just as well.
+//
+//   Screen screen({.Title = "Auction"});
+//   while (!System<AppEvents>().IsQuitting()) {
+//     screen.PassEvents();                       // input and window events, to the game's systems
+//     runtime.Frame(screen.WaitForNextFrame());
+//     screen.Draw(DrawScenes);
+//     screen.Show();
+//   }
+//
+// A test looks at a screen in memory:
+//
+//   Screen screen({.HasWindow = false});
+//   screen.Draw([](Canvas& canvas) { canvas.DrawBox({0, 0, 100, 100}, {.top = red, .bottom = red}); });
+//   EXPECT_EQ(screen.ColorAt({50, 50}), red);    // in logical units; or look at it: screen.Save("look.png")
+class Screen {
+ public:
+  explicit Screen(const ScreenSettings& settings);
+  ~Screen();
+
+  void PassEvents();
+
+  // Sleeps until it is time for the next of 60 frames a second; the seconds since the last one.
+  double WaitForNextFrame();
+
+  void Draw(std::invocable<Canvas&> auto draw) {
+    draw(Begin());
+    End();
+  }
+  void Show();
+
+  // What was drawn and not yet shown.
+  Color ColorAt(Vector2 point) const;
+  Pixels Look() const;
+  void Save(const std::filesystem::path& png) const;
+
+ private:
+  Canvas& Begin();
+  void End();
+
+  struct Device;
+  std::unique_ptr<Device> device;
+};
+
+}  // namespace Engine

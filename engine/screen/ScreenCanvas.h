@@ -1,0 +1,75 @@
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "engine/screen/Drawings.h"
+#include "engine/screen/Texts.h"
+#include "engine/screen/Textures.h"
+#include "engine/ui/Canvas.h"
+
+namespace Engine {
+
+// Draws for the widgets. Everything is drawn once at the size in which it is shown, kept as a texture, and copied from
+// then on; what moves or changes its opacity is drawn once as well.
+class ScreenCanvas final : public Canvas {
+ public:
+  static constexpr Vector2 size{1080, 1920};
+
+  ScreenCanvas(SDL_Renderer* target, std::string_view drawingsText);
+
+  // The screen lies in the middle of the window, as large as it can be.
+  void BeginFrame(Vector2 windowPixels);
+  void EndFrame();
+  void ForgetTextures() { textures.Clear(); }
+
+  Vector2 ToPixels(Vector2 point) const;
+  Vector2 FromPixels(Vector2 pixel) const;
+
+  void DrawBox(const Rect& place, const BoxLook& look) override;
+  void DrawPicture(const Rect& place, const PictureLook& look) override;
+  void DrawText(const Rect& place, const TextLook& look) override;
+  Vector2 MeasureText(const TextLook& look, float width) override;
+  void Push(Vector2 about, Vector2 scale, float rotation, float opacity) override;
+  void PushMask(const Rect& place) override;
+  void Pop() override;
+
+ private:
+  // Where a group's points lie on the screen, and what may be seen of it.
+  struct Group {
+    Vector2 origin, right{1, 0}, up{0, 1};
+    float opacity = 1;
+    SDL_Rect mask{};
+
+    Vector2 Apply(Vector2 point) const { return origin + right * point.x + up * point.y; }
+  };
+  struct Known {
+    std::weak_ptr<const Picture> picture;
+    std::uint64_t id = 0;
+  };
+
+  SDL_Rect PixelsAround(const Rect& place, float margin) const;
+  bool IsVisible(const Rect& place, float margin = 0) const;
+  // Pixels per logical unit in which things of this group are drawn: enough for those that stay enlarged.
+  float Detail() const;
+  Texts::Bounds SizeInPixels(const Rect& place) const;
+  const Texture& TextureOf(const Picture& picture, std::uint64_t id, Texts::Bounds size, float turn);
+  std::uint64_t IdOf(const PicturePtr& picture);
+
+  // Copies a part of a texture whose upper left corner lies at this point.
+  void Copy(const Texture& texture, Vector2 corner, Color tint, const SDL_Rect* part = nullptr);
+
+  SDL_Renderer* renderer;
+  Drawings drawings;
+  Texts texts;
+  Textures textures;
+  std::unordered_map<std::uint64_t, Vector2> measured;
+  std::unordered_map<const Picture*, Known> pictures;  // those with pixels of their own
+  std::uint64_t lastId = 0;
+
+  std::vector<Group> groups{Group{}};
+  Vector2 corner;  // the screen's upper left one in the window
+  float scale = 0.5f;
+};
+
+}  // namespace Engine

@@ -1,0 +1,207 @@
+#include "engine/screen/Texts.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/data/Text.h"
+
+namespace Engine {
+namespace {
+
+bool IsIdeographic(char32_t code) {
+  return (code >= 0x2E80 && code < 0xA000) || (code >= 0xF900 && code < 0xFB00) || (code >= 0xFF00 && code < 0xFFF0);
+}
+
+// Chinese and Japanese break between any two letters, but for these.
+bool MayNotBegin(char32_t code) {
+  return std::u32string_view(U"、。，．！？：；）」』】〉》ー…・ぁぃぅぇぉっゃゅょァィゥェォッャュョ%").contains(code);
+}
+bool MayNotEnd(char32_t code) { return std::u32string_view(U"（「『【〈《").contains(code); }
+
+// Marks stand with the letter before them.
+bool IsMark(char32_t code) {
+  return (code >= 0x300 && code < 0x370) || code == 0xE31 || (code >= 0xE34 && code <= 0xE3A) ||
+         (code >= 0xE47 && code <= 0xE4E) || (code >= 0x64B && code <= 0x65F) || (code >= 0x5B0 && code <= 0x5C7);
+}
+
+bool MayBreak(char32_t before, char32_t after) {
+  if (after == ' ' || after == '\n') return false;
+  if (before == ' ' || before == '\n' || before == '-' || before == 0x200B) return true;
+  return (IsIdeographic(before) || IsIdeographic(after)) && !MayNotBegin(after) && !MayNotEnd(before);
+}
+
+}  // namespace
+
+Texts::Letters Texts::ChooseFaces(const TextLook& look) {
+  Letters letters;
+  int face = 0;
+  for (const StyledLetter& letter : ReadRichText(look)) {
+    const bool isDigit = letter.code >= '0' && letter.code <= '9';
+    // Numbers read from the left in every script.
+    if (isDigit && Fonts::ReadsFromRight(face)) face = 0;
+    if (letter.code != '\n' && !IsMark(letter.code)) face = fonts.FaceFor(letter.code, face);
+    letters.push_back({letter, face});
+  }
+  return letters;
+}
+
+// Runs from left to right: those that read from the right stand in reverse.
+std::vector<Texts::Run> Texts::MakeRuns(Span letters) {
+  std::vector<Run> runs;
+  for (const Letter& letter : letters) {
+    if (letter.code == '\n') continue;
+    if (runs.empty() || runs.back().face != letter.face || runs.back().style != letter.style)
+      runs.push_back({letter.style, letter.face, {}});
+    runs.back().text += letter.code;
+  }
+  const auto fromRight = [](const Run& run) { return Fonts::ReadsFromRight(run.face); };
+  const bool lineFromRight = !runs.empty() && fromRight(runs.front());
+  if (lineFromRight) std::ranges::reverse(runs);
+  for (auto run = runs.begin(); run != runs.end();) {
+    const auto end = std::find_if(run, runs.end(), [&](const Run& other) { return fromRight(other) == lineFromRight; });
+    std::reverse(run, end);
+    run = end == runs.end() ? end : end + 1;
+  }
+  return runs;
+}
+
+int Texts::WidthOf(const Run& run, int size) {
+  int width = 0;
+  TTF_SizeUTF8(fonts.Get(run.face, run.style.bold, size), FromCharacters(run.text).c_str(), &width, nullptr);
+  return width;
+}
+
+int Texts::WidthOf(Span letters, int size) {
+  while (!letters.empty() && (letters.back().code == ' ' || letters.back().code == '\n'))
+    letters = letters.first(letters.size() - 1);
+  int width = 0;
+  for (const Run& run : MakeRuns(letters)) width += WidthOf(run, size);
+  return width;
+}
+
+void Texts::AddLine(Layout& layout, Span letters) {
+  while (!letters.empty() && (letters.back().code == ' ' || letters.back().code == '\n'))
+    letters = letters.first(letters.size() - 1);
+  layout.width = std::max(layout.width, WidthOf(letters, layout.size));
+  layout.lines.emplace_back(letters.begin(), letters.end());
+}
+
+size_t Texts::HowManyFit(Span letters, int size, int width) {
+  size_t fits = 0, tooMany = letters.size() + 1;
+  while (tooMany - fits > 1) {
+    const size_t half = (fits + tooMany) / 2;
+    (WidthOf(letters.first(half), size) <= width ? fits : tooMany) = half;
+  }
+  while (fits > 0 && fits < letters.size() && IsMark(letters[fits].code)) --fits;
+  return fits;
+}
+
+Texts::Layout Texts::Arrange(Span letters, int size, int width) {
+  Layout layout{.lines = {}, .size = size};
+  while (!letters.empty()) {
+    const auto lineBreak = std::ranges::find(letters, U'\n', &Letter::code);
+    size_t end = std::min(size_t(lineBreak - letters.begin()) + 1, letters.size());
+    if (width > 0 && WidthOf(letters.first(end), size) > width) {
+      const size_t fits = std::max<size_t>(HowManyFit(letters.first(end), size, width), 1);
+      size_t wordEnd = fits;
+      while (wordEnd > 0 && wordEnd < end && !MayBreak(letters[wordEnd - 1].code, letters[wordEnd].code)) --wordEnd;
+      layout.splitsWords |= wordEnd == 0;
+      end = wordEnd ? wordEnd : fits;
+    }
+    AddLine(layout, letters.first(end));
+    letters = letters.subspan(end);
+  }
+  return layout;
+}
+
+bool Texts::Layout::FitsInto(Bounds bounds) const {
+  // A line may be as low as its letters. Places that were measured for a text hold it in spite of rounding.
+  const int height = Height() - LineHeight() + size;
+  return !splitsWords && (!bounds.width || width <= bounds.width + 1) &&
+         (!bounds.height || height <= bounds.height + 1);
+}
+
+// Ends the text where its place ends, with "…".
+void Texts::Cut(Layout& layout, Bounds bounds) {
+  const int fitting = bounds.height ? (bounds.height + 1 - layout.size) / layout.LineHeight() + 1 : 1 << 20;
+  const size_t lines = std::clamp<size_t>(size_t(std::max(fitting, 1)), 1, layout.lines.size());
+  const bool isTooLong = lines < layout.lines.size();
+  layout.lines.resize(lines);
+  Letters& last = layout.lines.back();
+  if (last.empty() || (!isTooLong && WidthOf(last, layout.size) <= bounds.width + 1)) return;
+  Letter end = last.front();
+  end.code = U'…';
+  end.face = 0;
+  last.resize(HowManyFit(last, layout.size, bounds.width - WidthOf(Span(&end, 1), layout.size)));
+  while (!last.empty() && last.back().code == ' ') last.pop_back();
+  last.push_back(end);
+  layout.width = bounds.width;
+}
+
+Texts::Layout Texts::Fit(const TextLook& look, Bounds bounds, float scale) {
+  const Letters letters = ChooseFaces(look);
+  const int width = look.wraps && bounds.width ? bounds.width + 1 : 0;
+  int size = std::max(1, int(std::lround(look.size * scale)));
+  Layout layout = Arrange(letters, size, width);
+  if (!look.shrinksToFit || layout.lines.empty() || layout.FitsInto(bounds)) return layout;
+
+  int fits = std::max(1, size / 2);
+  layout = Arrange(letters, fits, width);
+  if (!layout.FitsInto(bounds)) {
+    Cut(layout, bounds);
+    return layout;
+  }
+  while (size - fits > 1) {
+    const int half = (size + fits) / 2;
+    Layout tried = Arrange(letters, half, width);
+    if (tried.FitsInto(bounds)) {
+      layout = std::move(tried);
+      fits = half;
+    } else {
+      size = half;
+    }
+  }
+  return layout;
+}
+
+Texts::Bounds Texts::Measure(const TextLook& look, int width, float scale) {
+  const Layout layout = Arrange(ChooseFaces(look), std::max(1, int(std::lround(look.size * scale))),
+                                look.wraps && width > 0 ? width + 1 : 0);
+  return {layout.width, layout.Height()};
+}
+
+Pixels Texts::Draw(const TextLook& look, Bounds bounds, float scale) {
+  const Layout layout = Fit(look, bounds, scale);
+  Pixels pixels(layout.width + 2 * margin, layout.Height() + 2 * margin);
+  const int ascent = layout.size + layout.size / 25;
+  int top = margin;
+  for (const Letters& line : layout.lines) {
+    const int room = layout.width - WidthOf(line, layout.size);
+    int x = margin + (look.horizontal == Align::Start ? 0 : look.horizontal == Align::Center ? room / 2 : room);
+    for (const Run& run : MakeRuns(line)) {
+      DrawRun(pixels, run, x, top + ascent, layout.size);
+      x += WidthOf(run, layout.size);
+    }
+    top += layout.LineHeight();
+  }
+  pixels.SpreadColors();
+  return pixels;
+}
+
+void Texts::DrawRun(Pixels& pixels, const Run& run, int x, int baseline, int size) {
+  TTF_Font* font = fonts.Get(run.face, run.style.bold, size);
+  const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> drawn(
+      TTF_RenderUTF8_Blended(font, FromCharacters(run.text).c_str(), {255, 255, 255, 255}), &SDL_FreeSurface);
+  if (!drawn) return;
+  const int top = baseline - TTF_FontAscent(font);
+  for (int v = std::max(0, -top); v < drawn->h && top + v < pixels.height; ++v) {
+    const auto* row = reinterpret_cast<const Uint32*>(static_cast<const char*>(drawn->pixels) + v * drawn->pitch);
+    for (int u = 0; u < drawn->w && x + u < pixels.width; ++u)
+      if (row[u] >> 24) pixels.Blend(x + u, top + v, run.style.color, float(row[u] >> 24) / 255);
+  }
+  if (!run.style.underline) return;
+  for (int v = baseline + size / 10; v < std::min(baseline + size / 10 + std::max(1, size / 14), pixels.height); ++v)
+    for (int u = 0; u < drawn->w && x + u < pixels.width; ++u) pixels.Blend(x + u, v, run.style.color, 1);
+}
+
+}  // namespace Engine

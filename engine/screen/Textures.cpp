@@ -1,0 +1,63 @@
+#include "engine/screen/Textures.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+namespace Engine {
+namespace {
+
+size_t SizeOf(const Texture& texture) { return size_t(texture.width) * size_t(texture.height) * 4; }
+
+}  // namespace
+
+LookHash& LookHash::Add(std::string_view text) {
+  Mix(text.size());
+  while (!text.empty()) {
+    std::uint64_t bits = 0;
+    const size_t part = std::min(text.size(), sizeof bits);
+    __builtin_memcpy(&bits, text.data(), part);
+    Mix(bits);
+    text.remove_prefix(part);
+  }
+  return *this;
+}
+
+Texture& Textures::Add(std::uint64_t look, const Pixels& pixels) {
+  // The format that software renderers copy fastest.
+  const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> source(
+      SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(pixels.rgba.data()), pixels.width, pixels.height, 32,
+                                         pixels.width * 4, SDL_PIXELFORMAT_RGBA32),
+      &SDL_FreeSurface);
+  const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> converted(
+      source ? SDL_ConvertSurfaceFormat(source.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr, &SDL_FreeSurface);
+  Texture texture{.width = pixels.width, .height = pixels.height, .isOpaque = pixels.IsOpaque()};
+  if (converted) texture.handle.reset(SDL_CreateTextureFromSurface(renderer, converted.get()));
+  if (!texture.handle) throw std::runtime_error(std::string("A picture can't be shown: ") + SDL_GetError());
+  SDL_SetTextureScaleMode(texture.handle.get(), SDL_ScaleModeLinear);
+  bytes += SizeOf(texture);
+  return textures.emplace(look, std::move(texture)).first->second;
+}
+
+void Textures::EndFrame() {
+  ++frame;
+  if (bytes <= mostBytes) return;
+  std::vector<std::pair<unsigned, std::uint64_t>> byAge;
+  for (const auto& [look, texture] : textures)
+    if (texture.lastUsed + 1 < frame) byAge.emplace_back(texture.lastUsed, look);
+  std::ranges::sort(byAge);
+  for (const auto& [age, look] : byAge) {
+    if (bytes <= mostBytes / 4 * 3) break;
+    const auto oldest = textures.find(look);
+    bytes -= SizeOf(oldest->second);
+    textures.erase(oldest);
+  }
+}
+
+void Textures::Clear() {
+  textures.clear();
+  bytes = 0;
+}
+
+}  // namespace Engine

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <SDL.h>
+#include <concepts>
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/screen/Pixels.h"
+
+namespace Engine {
+
+// What a drawn thing looks like, boiled down to a number: the same look is drawn once.
+class LookHash {
+ public:
+  template <class T>
+    requires std::is_arithmetic_v<T> || std::is_enum_v<T>
+  LookHash& Add(T value) {
+    std::uint64_t bits = 0;
+    __builtin_memcpy(&bits, &value, sizeof value);
+    return Mix(bits);
+  }
+  LookHash& Add(Color color) { return Add(color.r).Add(color.g).Add(color.b).Add(color.a); }
+  LookHash& Add(std::string_view text);
+
+  std::uint64_t Value() const { return state; }
+
+ private:
+  LookHash& Mix(std::uint64_t bits) {
+    state = (state ^ bits) * 0x9E3779B97F4A7C15u;
+    state ^= state >> 32;
+    return *this;
+  }
+  std::uint64_t state = 0x243F6A8885A308D3u;
+};
+
+struct Texture {
+  struct Destroy {
+    void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
+  };
+  std::unique_ptr<SDL_Texture, Destroy> handle;
+  int width = 0, height = 0;
+  bool isOpaque = false;
+  unsigned lastUsed = 0;
+};
+
+// What was drawn before, ready to be shown again. What no frame has shown for the longest time goes when there is too
+// much of it.
+class Textures {
+ public:
+  explicit Textures(SDL_Renderer* renderer) : renderer(renderer) {}
+
+  const Texture& Get(const LookHash& look, std::invocable auto draw) {
+    const auto found = textures.find(look.Value());
+    Texture& texture = found != textures.end() ? found->second : Add(look.Value(), draw());
+    texture.lastUsed = frame;
+    return texture;
+  }
+
+  void EndFrame();
+  void Clear();
+
+  static constexpr size_t mostBytes = 192 << 20;
+
+ private:
+  Texture& Add(std::uint64_t look, const Pixels& pixels);
+
+  SDL_Renderer* renderer;
+  std::unordered_map<std::uint64_t, Texture> textures;
+  size_t bytes = 0;
+  unsigned frame = 1;
+};
+
+}  // namespace Engine
