@@ -1,6 +1,7 @@
 #include "engine/screen/Events.h"
 
 #include "engine/core/AppEvents.h"
+#include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/TextInput.h"
@@ -35,10 +36,10 @@ Key KeyOf(SDL_Keycode code) {
 
 void PassWindowEvent(Uint8 what) {
   AppEvents& app = System<AppEvents>();
-  if (what == SDL_WINDOWEVENT_FOCUS_GAINED) app.SetFocus(true);
-  if (what == SDL_WINDOWEVENT_FOCUS_LOST) app.SetFocus(false);
-  if (what == SDL_WINDOWEVENT_MINIMIZED) app.SetPaused(true);
-  if (what == SDL_WINDOWEVENT_RESTORED) app.SetPaused(false);
+  if (what == SDL_WINDOWEVENT_FOCUS_GAINED) app.GotFocus();
+  if (what == SDL_WINDOWEVENT_FOCUS_LOST) app.LostFocus();
+  if (what == SDL_WINDOWEVENT_MINIMIZED) app.Paused();
+  if (what == SDL_WINDOWEVENT_RESTORED) app.Resumed();
 }
 
 }  // namespace
@@ -78,16 +79,16 @@ void PassEvent(const SDL_Event& event, const std::function<Vector2(Vector2)>& to
       PassWindowEvent(event.window.event);
       break;
     case SDL_APP_WILLENTERBACKGROUND:
-      System<AppEvents>().SetPaused(true);
+      System<AppEvents>().Paused();
       break;
     case SDL_APP_DIDENTERFOREGROUND:
-      System<AppEvents>().SetPaused(false);
+      System<AppEvents>().Resumed();
       break;
     case SDL_APP_LOWMEMORY:
       System<AppEvents>().LowMemory();
       break;
     case SDL_QUIT:
-      System<AppEvents>().Quit();
+      System<PlatformInfo>().WantsToQuit = true;
       break;
     default:
       break;

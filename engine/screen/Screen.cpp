@@ -1,9 +1,10 @@
 #include "engine/screen/Screen.h"
 
 #include <SDL.h>
-#include <SDL_image.h>
 #include <stdexcept>
 
+#include "engine/assets/Assets.h"
+#include "engine/assets/Png.h"
 #include "engine/data/Files.h"
 #include "engine/screen/Events.h"
 #include "engine/screen/ScreenCanvas.h"
@@ -22,9 +23,9 @@ struct With {
   void operator()(auto* owned) const { destroy(owned); }
 };
 
-std::string ReadDrawings(const std::filesystem::path& file) {
-  auto text = ReadFile(file);
-  if (!text) throw std::runtime_error(text.error().Text);
+std::string ReadDrawings() {
+  auto text = Assets().ReadText("Drawings");
+  if (!text) throw std::runtime_error("The drawings are missing: assets/Drawings.txt");
   return std::move(*text);
 }
 
@@ -80,7 +81,7 @@ struct Screen::Device {
 
 Screen::Screen(const ScreenSettings& settings) : device(std::make_unique<Device>()) {
   settings.HasWindow ? device->OpenWindow(settings) : device->OpenMemory(settings);
-  device->canvas = std::make_unique<ScreenCanvas>(device->renderer.get(), ReadDrawings(settings.Drawings));
+  device->canvas = std::make_unique<ScreenCanvas>(device->renderer.get(), ReadDrawings());
   device->canvas->BeginFrame(device->Size());
 }
 
@@ -122,11 +123,12 @@ void Screen::End() {
 
 void Screen::Show() { SDL_RenderPresent(device->renderer.get()); }
 
-Pixels Screen::Look() const {
+Picture Screen::Look() const {
   const Vector2 size = device->Size();
-  Pixels pixels(int(size.x), int(size.y));
-  SDL_RenderReadPixels(device->renderer.get(), nullptr, SDL_PIXELFORMAT_RGBA32, pixels.rgba.data(), pixels.width * 4);
-  return pixels;
+  Picture picture{.Key = "screen", .Width = int(size.x), .Height = int(size.y)};
+  picture.Rgba.resize(size_t(picture.Width) * size_t(picture.Height) * 4);
+  SDL_RenderReadPixels(device->renderer.get(), nullptr, SDL_PIXELFORMAT_RGBA32, picture.Rgba.data(), picture.Width * 4);
+  return picture;
 }
 
 Color Screen::ColorAt(Vector2 point) const {
@@ -138,11 +140,7 @@ Color Screen::ColorAt(Vector2 point) const {
 }
 
 void Screen::Save(const std::filesystem::path& png) const {
-  Pixels pixels = Look();
-  const std::unique_ptr<SDL_Surface, With<SDL_FreeSurface>> surface(SDL_CreateRGBSurfaceWithFormatFrom(
-      pixels.rgba.data(), pixels.width, pixels.height, 32, pixels.width * 4, SDL_PIXELFORMAT_RGBA32));
-  if (!surface || IMG_SavePNG(surface.get(), png.c_str()) != 0)
-    throw std::runtime_error("The picture " + png.string() + " can't be written: " + SDL_GetError());
+  if (const auto written = WriteFile(png, EncodePng(Look())); !written) throw std::runtime_error(written.error().Text);
 }
 
 }  // namespace Engine

@@ -5,7 +5,6 @@
 #include <memory>
 #include <string>
 
-#include "engine/screen/Pixels.h"
 #include "engine/ui/Canvas.h"
 
 namespace Engine {
@@ -15,13 +14,12 @@ struct ScreenSettings {
   int Width = 540;
   int Height = 960;
   bool HasWindow = true;  // without one, the same picture is drawn into memory
-  std::filesystem::path Drawings = "assets/Drawings.txt";
 };
 
 // Where the player sees, hears and touches the game. The game runs without it just as well.
 //
 //   Screen screen({.Title = "Auction"});
-//   while (!System<AppEvents>().IsQuitting()) {
+//   while (!System<PlatformInfo>().WantsToQuit) {
 //     screen.PassEvents();                       // input and window events, to the game's systems
 //     runtime.Frame(screen.WaitForNextFrame());
 //     screen.Draw(DrawScenes);
@@ -51,7 +49,7 @@ class Screen {
 
   // What was drawn and not yet shown.
   Color ColorAt(Vector2 point) const;
-  Pixels Look() const;
+  Picture Look() const;
   void Save(const std::filesystem::path& png) const;
 
  private:

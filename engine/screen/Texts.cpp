@@ -37,9 +37,13 @@ Texts::Letters Texts::ChooseFaces(const TextLook& look) {
   int face = 0;
   for (const StyledLetter& letter : ReadRichText(look)) {
     const bool isDigit = letter.code >= '0' && letter.code <= '9';
+    const int before = face;
     // Numbers read from the left in every script.
     if (isDigit && Fonts::ReadsFromRight(face)) face = 0;
     if (letter.code != '\n' && !IsMark(letter.code)) face = fonts.FaceFor(letter.code, face);
+    // A blank between two directions stands between them.
+    if (Fonts::ReadsFromRight(before) && !Fonts::ReadsFromRight(face))
+      for (auto blank = letters.rbegin(); blank != letters.rend() && blank->code == ' '; ++blank) blank->face = face;
     letters.push_back({letter, face});
   }
   return letters;
