@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 
 #include "localservices/Services.h"
+#include "localservices/Trouble.h"
 
 // The services over HTTP, for this machine only: they run on a thread of their own until the object is gone.
 //
@@ -18,20 +18,21 @@ namespace LocalServices {
 struct LoopbackSettings {
   int Port = 0;  // 0: any free one
   int MaxConnections = 64;
-  double Silence = 30;  // seconds that a client may take for a request, or to read its answer
+  double Silence = 30;  // seconds that a client may take for its request, or to read the answer
 };
 
 class Loopback {
  public:
-  // Throws when the services can't start or the port is taken.
+  // Throws when the services can't start or the port is taken. The log is written on their thread.
   explicit Loopback(Settings settings, LoopbackSettings network = {});
   ~Loopback();
 
   int Port() const;
   std::string Address() const { return "http://127.0.0.1:" + std::to_string(Port()); }
 
-  // Runs the work on the thread of the services, after the call that they are at.
-  void Post(std::function<void(Services&)> work);
+  // In force when the call returns.
+  void Add(Trouble trouble);
+  void ClearTrouble();
 
  private:
   struct Network;

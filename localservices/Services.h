@@ -29,7 +29,6 @@ using namespace Engine;
 struct Settings {
   std::filesystem::path File;  // players and their accounts; without one they live in memory
   std::filesystem::path Content = "localservices/content";
-  std::filesystem::path RemoteValues = "localservices/remote-values.json";
   std::function<DateTime()> Now = SystemUtcNow;
   std::function<void(const std::string& line)> Log;  // gets a line for each call, without secrets
 };

@@ -4,15 +4,17 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/net/InProcessHttp.h"
+
 // Scripts for bad days: what goes wrong with the next calls of a path.
 //
-//   services.Add({.Path = "/me", .Times = 3, .Status = 500});                     three calls fail unprocessed
-//   services.Add({.Path = "/purchases", .Drop = true});                           processed, but no answer comes
-//   services.Add(ParseTrouble("/configs delay=2.5 times=2"));                     the same in words
-//   services.Add({.Path = "/configs", .Status = 200, .Body = "{\"maintenance\":true}"});
+//   services.Add({.Path = "/me", .Times = 3, .Status = 500});       three calls fail unprocessed
+//   services.Add({.Path = "/purchases", .Drop = true});             processed, but no answer comes
+//   services.Add(ParseTrouble("/configs delay=2.5 times=2"));       the same in words
+//   services.Add(ParseTrouble("/configs status=200 body={\"maintenance\":true}"));
 //
 // In words: a path ("*" is every path), then any of
-//   times=N always status=N error=CODE delay=SECONDS drop malformed undated maintenance update body=THE REST
+//   times=N always status=N delay=SECONDS drop malformed undated maintenance update body=THE REST
 //
 // A script meets the calls whose path ends in its own. The first one that does is used up before the next has its turn.
 
@@ -29,10 +31,10 @@ struct Trouble {
   bool Drop = false;       // the connection ends without an answer
   bool Malformed = false;  // half of the body is missing
   bool Undated = false;    // no header with the server's time
-};
 
-Trouble Maintenance();     // every call, until it is cleared
-Trouble RequiredUpdate();  // likewise
+  // What the answer becomes.
+  void Spoil(Engine::DelayedResponse& answer) const;
+};
 
 // Throws std::invalid_argument with the word that isn't understood.
 Trouble ParseTrouble(std::string_view words);
@@ -41,7 +43,7 @@ class Troubles {
  public:
   void Add(Trouble trouble) { scripts.push_back(std::move(trouble)); }
   void Clear() { scripts.clear(); }
-  // What happens to this call; nothing, mostly.
+  // What happens to this call: nothing, mostly.
   Trouble Take(std::string_view path);
 
  private:

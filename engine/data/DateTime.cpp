@@ -210,7 +210,7 @@ DateTime DateTime::ToUtc() const {
 }
 
 DateTime DateTime::ToLocal() const {
-  if (kind == DateTimeKind::Local) return *this;
+  if (kind != DateTimeKind::Utc) return WithKind(DateTimeKind::Local);
   return FromTicks(ticks + LocalOffset(*this).Ticks(), DateTimeKind::Local);
 }
 

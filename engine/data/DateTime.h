@@ -95,7 +95,7 @@ class DateTime {
   std::int64_t ToUnixMilliseconds() const;  // of the same instant
   DateTimeKind Kind() const { return kind; }
 
-  // The same instant on another clock. Unspecified counts as local in ToUtc() and as UTC in ToLocal().
+  // The same instant on another clock. Unspecified counts as local.
   DateTime ToUtc() const;
   DateTime ToLocal() const;
   // The same reading, declared to be of another clock.

@@ -27,7 +27,7 @@
 //   state, or only from one state. One trigger is taken a step, in the order in which they were set.
 // - A trigger takes effect at the next animation step, never inside the call. It is kept until a way takes it or it is
 //   reset: through the time when the animator's object is inactive, too. One that the table doesn't know is ignored.
-// - What a state has moved stays so until another state moves it.
+// - What a state has moved stays so until another state moves it; shaking and flashing end with their state.
 // - While its object is inactive or the component disabled, an animator keeps its state and its time stands still.
 namespace Engine {
 
@@ -36,13 +36,17 @@ struct Move {
   enum class Kind { Fade, Scale, SlideX, SlideY, Turn, ShakeX, ShakeY, Flash };
 
   Kind What;
-  std::optional<float> From;  // none: from how it looks when the state begins
+  std::optional<float> From = {};  // none: from how it looks when the state begins
   float To = 0;
   Ease Curve = Ease::OutQuad;
-  Color Tint;         // of a flash
-  std::string Child;  // the child that moves, by name, instead of the object itself
+  Color Tint = {};         // of a flash
+  std::string Child = {};  // the child that moves, by name, instead of the object itself
 
-  Move Of(std::string child) const;
+  Move Of(std::string child) const {
+    Move move = *this;
+    move.Child = std::move(child);
+    return move;
+  }
 };
 
 Move FadeTo(float opacity, Ease ease = Ease::Linear);
@@ -61,12 +65,15 @@ Move ShakeY(float distance);
 // The colour lies over the object and fades away.
 Move Flash(Color color, float strength = 0.8f);
 
+// What the moves of a state do when its length is over and the state lasts.
+enum class MoveLoop { Once, Again, BackAndForth };
+
 struct AnimatorState {
   std::string Name;
   double Length = 0;
-  std::string Next;  // what follows when the length is over; none: it stays
-  std::vector<Move> Moves;
-  bool Repeats = false;  // its moves begin again each time the length is over
+  std::string Next = {};  // what follows when the length is over; none: it stays
+  std::vector<Move> Moves = {};
+  MoveLoop Loop = MoveLoop::Once;
 };
 
 // What leads to a state besides triggers of its name.
@@ -75,7 +82,7 @@ struct AnimatorWay {
 
   std::string Parameter;
   std::string To;
-  std::string From;  // only from this state; none: from every other
+  std::string From = {};  // only from this state; none: from every other
   Test When = Test::Trigger;
   float Value = 0;
 };
@@ -88,7 +95,8 @@ struct AnimatorController {
 class Animator : public Component, private Moving {
  public:
   // The controller must outlive the animator.
-  explicit Animator(const AnimatorController& table [[clang::lifetimebound]]) : controller(table) {}
+  explicit Animator(const AnimatorController& table [[clang::lifetimebound]])
+      : controller(table), current(&table.States.front()) {}
 
   void SetTrigger(std::string_view name);
   void ResetTrigger(std::string_view name);
@@ -97,8 +105,8 @@ class Animator : public Component, private Moving {
   void SetFloat(std::string_view name, float value);
   float GetFloat(std::string_view name) const;  // 0 until it is set
 
-  const std::string& State() const { return controller.States[current].Name; }
-  double StateLength() const { return controller.States[current].Length; }
+  const std::string& State() const { return current->Name; }
+  double StateLength() const { return current->Length; }
   // How much of the state's length has passed: 1 when it is over, and more while the state lasts.
   double NormalizedTime() const;
 
@@ -117,12 +125,12 @@ class Animator : public Component, private Moving {
 
   void Created() override;
   void Enabled() override;
-  void Disabled() override;
+  void Disabled() override { Unlink(); }
 
  private:
   struct Target {
     Ref<Object> object;
-    float from = 0;
+    float from;
   };
   struct Parameter {
     std::string name;
@@ -134,17 +142,20 @@ class Animator : public Component, private Moving {
   };
 
   void Step(double seconds) override;
+  void FollowNext();
   bool TakeTrigger();
   bool TakeWay();
-  bool Knows(std::string_view trigger) const;
-  const AnimatorWay* WayOf(std::string_view trigger) const;
-  std::optional<size_t> Find(std::string_view state) const;
-  void Begin(size_t state);
+  const AnimatorState* LeadsTo(std::string_view trigger, bool fromAnywhere) const;
+  const AnimatorState* Find(std::string_view state) const;
+  void Aim();
+  void CalmDown();
+  void Begin(const AnimatorState& state);
   void Show();
 
   const AnimatorController& controller;
-  size_t current = 0;
+  const AnimatorState* current;
   double time = 0;
+  bool isSettled = false;       // its moves are over
   std::vector<Target> targets;  // of the current state's moves
   std::vector<std::string> triggers;
   std::vector<Parameter> parameters;

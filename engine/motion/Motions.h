@@ -11,7 +11,7 @@ namespace Engine {
 class Moving : public ListNode {
  public:
   virtual void Step(double seconds) = 0;
-  // It won't be stepped again: the game ends, or its step has failed.
+  // The game ends: it won't be stepped again.
   virtual void Abandon() { Unlink(); }
 
  protected:
@@ -19,11 +19,12 @@ class Moving : public ListNode {
 
  private:
   friend class Motions;
-  std::int64_t round = 0;
+  std::int64_t round = 0;      // of its last step
+  std::int64_t startedIn = 0;  // the frame
 };
 
-// Steps all that moves, in this order and by game time. What begins to move during a step has its first one in the next
-// frame.
+// Steps all that moves, in this order and by game time. The first step of what was started earlier in the same frame
+// takes no time: it shows the beginning. What is started by a step has its first one in the next frame.
 class Motions {
  public:
   Motions();
@@ -36,7 +37,7 @@ class Motions {
   void Start(Moving& moving, List<Moving>& among);
 
  private:
-  void StepAll(List<Moving>& list, double seconds);
+  void StepAll(List<Moving>& list);
 
   std::int64_t round = 0;
   Subscription stepping;

@@ -57,8 +57,8 @@ class Timeline : public Component, private Moving {
  public:
   // The clip's settings are copied into each clip that is made.
   template <std::derived_from<TimelineClip> Clip, class... Settings>
-  void Add(double start, double length, Settings... settings) {
-    Add(start, length, [=]() -> std::unique_ptr<TimelineClip> { return std::make_unique<Clip>(settings...); });
+  void Add(double start, double seconds, Settings... settings) {
+    Add(start, seconds, [=]() -> std::unique_ptr<TimelineClip> { return std::make_unique<Clip>(settings...); });
   }
   // Calls the function whenever playback passes the time.
   void Mark(double time, std::function<void()> call);
@@ -77,13 +77,13 @@ class Timeline : public Component, private Moving {
   void SetLength(double seconds) { length = seconds; }
 
   bool IsBuilt() const { return isBuilt; }
-  bool IsDone() const { return IsBuilt() && time >= length; }
+  bool IsDone() const;
 
   bool PlaysOnStart = false;
 
-  void Enabled() override;
   void Started() override;
-  void Disabled() override;
+  void Enabled() override;
+  void Disabled() override { Unlink(); }
   void Destroyed() override { Stop(); }
 
  private:
@@ -93,21 +93,33 @@ class Timeline : public Component, private Moving {
     double length;
     Make make;
   };
-  enum class Place { Ahead, In, Behind };
+  enum class Place { Ahead, In, JumpedOut, Behind };
   struct Playing {
     std::unique_ptr<TimelineClip> clip;
-    Place place = Place::Ahead;
-  };
+    double start;
+    double end;
+    Place place;
 
-  void Add(double start, double length, Make make);
+    Place PlaceAt(double moment) const;
+  };
+  using Hook = void (TimelineClip::*)();
+
+  void Add(double start, double seconds, Make make);
   void Step(double seconds) override;
+  Playing* NextDue(double until);
+  void Pass(Playing& playing);
+  void CallAll(Hook hook);
+  static void Call(TimelineClip& clip, Hook hook);
 
   std::vector<Entry> table;
   std::vector<Playing> clips;
+  std::vector<Playing> ended;  // until nothing of them can be running any more
   double length = 0;
   double time = 0;
   double speed = 1;
   bool isBuilt = false;
+  bool hasJumped = false;
+  int builds = 0;
 };
 
 }  // namespace Engine

@@ -88,7 +88,7 @@ class TweenNode : public Moving, public boost::intrusive_ref_counter<TweenNode, 
 class Tween {
  public:
   Tween() = default;
-  explicit Tween(boost::intrusive_ptr<TweenNode> itsNode) : node(std::move(itsNode)) {}
+  explicit Tween(boost::intrusive_ptr<TweenNode> made);  // plays it, if that is the game's habit
 
   Tween SetEase(Ease ease) const { return node->ease = ease, *this; }
   Tween Delay(double seconds) const { return node->delay = seconds, *this; }

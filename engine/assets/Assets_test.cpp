@@ -1,0 +1,143 @@
+#include "engine/assets/Assets.h"
+
+#include <fstream>
+#include <gtest/gtest.h>
+
+#include "engine/assets/Png.h"
+#include "engine/assets/RemoteContent.h"
+#include "engine/core/Console.h"
+#include "engine/core/Scenes.h"
+#include "engine/core/Waits.h"
+#include "engine/net/InProcessHttp.h"
+
+namespace Engine {
+namespace {
+
+class AssetsTest : public testing::Test {
+ protected:
+  AssetsTest() {
+    System<Console>().quiet = true;
+    Write("secret.txt", "secret");
+    Write("assets/Texts/Deep/b.txt", "b");
+    Write("assets/Texts/a.json", "{}");
+    Write("assets/Texts/c.png", "no picture");
+    Write("assets/Faces/small.png", EncodePng({.Width = 2, .Height = 1, .Rgba = {1, 2, 3, 255, 4, 5, 6, 255}}));
+  }
+  ~AssetsTest() { std::filesystem::remove_all(folder); }
+
+  void Write(const std::string& path, const std::string& bytes) {
+    std::filesystem::create_directories((folder / path).parent_path());
+    std::ofstream(folder / path, std::ios::binary) << bytes;
+  }
+
+  std::filesystem::path folder = testing::TempDir() + "assets_test_" + std::to_string(getpid());
+  Runtime runtime;
+  Assets& assets = runtime.Provide<Assets>(folder / "assets");
+};
+
+TEST_F(AssetsTest, FindsTextsByPathAndNothingOutside) {
+  EXPECT_EQ(assets.ReadText("Texts/a"), "{}");
+  EXPECT_EQ(assets.TextsIn("Texts"), (std::vector<std::string>{"Texts/Deep/b", "Texts/a"}));
+  for (const char* path :
+       {"", "Texts", "Texts/z", "../secret", "Texts/../../secret", "/etc/hostname", "Texts//a", "./Texts/a"})
+    EXPECT_EQ(assets.ReadText(path), std::nullopt) << path;
+  EXPECT_TRUE(assets.TextsIn("..").empty());
+  EXPECT_FALSE(assets.HasPicture("../Faces/small"));
+  EXPECT_TRUE(Assets().HasText("Localization/General")) << "The game's own texts aren't found";
+}
+
+TEST_F(AssetsTest, EveryKeyHasAPictureButThoseThatAreMissing) {
+  EXPECT_EQ(assets.ReadPicture("Faces/small")->Rgba.size(), 8u);
+  EXPECT_TRUE(assets.ReadPicture("Faces/drawn")->Rgba.empty());
+  EXPECT_EQ(assets.ReadPicture("Texts/c")->Key, "Texts/c") << "A broken file is drawn from its key as well";
+  assets.Missing = {"Events/new"};
+  const auto replaced = assets.LoadPicture("Events/new", "Events/default");
+  const auto none = assets.LoadPicture("Events/new");
+  runtime.Frame(0.1);
+  ASSERT_TRUE(replaced.HasSucceeded());
+  EXPECT_EQ(replaced.Result()->Key, "Events/default");
+  EXPECT_EQ(none.Result(), nullptr);
+  EXPECT_TRUE(assets.LoadPicture("Events/default").HasSucceeded()) << "Somebody shows it: it is there at once";
+}
+
+class Card : public Component {
+ public:
+  explicit Card(std::vector<std::string>& log) : shown(log) {}
+  void Created() override { Show("Faces/small"); }
+  Task<> Show(std::string key) {
+    picture = co_await System<Assets>().LoadPicture(key);
+    shown.push_back(picture->Key);
+  }
+  std::vector<std::string>& shown;
+  PicturePtr picture;
+};
+
+TEST_F(AssetsTest, APictureNeverReachesAComponentThatIsGone) {
+  std::vector<std::string> shown;
+  Object& first = System<Scenes>().CreateObject("first");
+  first.Add<Card>(shown);
+  runtime.Frame(0.1);
+  EXPECT_EQ(shown.size(), 1u);
+  std::weak_ptr<const Picture> held = first.Get<Card>()->picture;
+  first.Destroy();
+  runtime.Frame(0.1);
+  EXPECT_TRUE(held.expired());
+
+  assets.LoadTime = 1;
+  Object& second = System<Scenes>().CreateObject("second");
+  second.Add<Card>(shown);
+  runtime.Frame(0.5);
+  second.Destroy();
+  runtime.Frame(0.1);
+  runtime.Frame(1);
+  EXPECT_EQ(shown.size(), 1u);
+  EXPECT_TRUE(System<Loop>().RunningTasks().empty());
+}
+
+TEST_F(AssetsTest, DownloadsPicturesAndRefusesWhatIsNone) {
+  const std::string small = EncodePng({.Width = 1, .Height = 1, .Rgba = {9, 8, 7, 6}});
+  const std::string bomb = EncodePng({.Width = 5000, .Height = 1, .Rgba = std::vector<std::uint8_t>(20000)});
+  runtime.Provide<IHttp, InProcessHttp>([&](const HttpRequest& request) -> DelayedResponse {
+    if (request.Url.ends_with("/photo")) return HttpResponse{.Status = 200, .Body = small};
+    if (request.Url.ends_with("/bomb")) return HttpResponse{.Status = 200, .Body = bomb};
+    if (request.Url.ends_with("/half")) return HttpResponse{.Status = 200, .Body = small.substr(0, 50)};
+    return HttpResponse{.Status = 404};
+  });
+  const auto photo = DownloadPicture("https://faces/photo");
+  std::vector<Task<std::expected<PicturePtr, std::string>>> refused;
+  for (const char* address : {"https://faces/bomb", "https://faces/half", "https://faces/none"})
+    refused.push_back(DownloadPicture(address));
+  runtime.Frame(0.1);
+  EXPECT_EQ((*photo.Result())->Rgba, (std::vector<std::uint8_t>{9, 8, 7, 6}));
+  for (auto& task : refused) EXPECT_FALSE(task.Result().has_value());
+  EXPECT_EQ(refused[2].Result().error(), "HTTP status 404");
+}
+
+TEST_F(AssetsTest, RemoteContentFailsWhereItIsToldAndWorksTheNextTime) {
+  RemoteContent& remote = System<RemoteContent>();
+  remote.MissingBytes = 13'107'200;
+  remote.BytesPerSecond = 1'310'720;
+  remote.FailNext(0.37, "The connection was lost");
+  const auto size = remote.DownloadSize({"Background/miami"});
+  runtime.Frame(0);
+  EXPECT_EQ(size.Result(), 13'107'200);
+
+  double seen = 0;
+  const auto download = [&] {
+    const auto under = remote.Download({"Background/miami"});
+    for (int i = 0; i < 20 && !under->IsDone; ++i) {
+      seen = under->Fraction;
+      runtime.Frame(1);
+    }
+    return under;
+  };
+  const auto failed = download();
+  EXPECT_TRUE(failed->IsDone && !failed->HasSucceeded);
+  EXPECT_EQ(failed->Error, "The connection was lost");
+  EXPECT_EQ(static_cast<int>(seen * 100), 37);
+  EXPECT_TRUE(download()->HasSucceeded);
+  EXPECT_EQ(remote.MissingBytes, 0);
+}
+
+}  // namespace
+}  // namespace Engine

@@ -1,0 +1,243 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Console.h"
+#include "engine/core/Scenes.h"
+#include "engine/core/Waits.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Timeline.h"
+#include "engine/motion/Tween.h"
+
+namespace Engine {
+namespace {
+
+using Steps = std::vector<std::string>;
+
+class MotionTest : public testing::Test {
+ protected:
+  MotionTest() { System<Console>().quiet = true; }
+  void Frames(int count, double seconds = 0.1) {
+    while (count-- > 0) runtime.Frame(seconds);
+  }
+  Steps Take() { return std::exchange(steps, {}); }
+
+  Steps steps;
+  Runtime runtime;
+  Object& object = System<Scenes>().CreateObject("object");
+  Component& owner = object.Add<Component>();
+};
+
+const AnimatorController Card{
+    .States = {{.Name = "Rest"},
+               {.Name = "Pop", .Length = 0.3, .Next = "Rest", .Moves = {ScaleFrom(2, 1, Ease::Linear)}},
+               {.Name = "Locked"},
+               {.Name = "Selected"},
+               {.Name = "Full"}},
+    .Ways = {{.Parameter = "Unlock", .To = "Pop", .From = "Locked"},
+             {.Parameter = "Selected", .To = "Selected", .When = AnimatorWay::Test::True},
+             {.Parameter = "Selected", .To = "Rest", .From = "Selected", .When = AnimatorWay::Test::False},
+             {.Parameter = "Trucks", .To = "Full", .When = AnimatorWay::Test::AtLeast, .Value = 3}}};
+
+TEST_F(MotionTest, ATriggerWaitsForTheStepThatCanTakeIt) {
+  struct Case {
+    const char* what;
+    std::function<void(Animator&)> act;
+    int frames;
+    const char* state;
+  };
+  const Case cases[] = {
+      {"nothing changes inside the call", [](auto& a) { a.SetTrigger("Locked"); }, 0, "Rest"},
+      {"the next step takes it", [](auto& a) { a.SetTrigger("Locked"); }, 1, "Locked"},
+      {"one that was reset is gone", [](auto& a) { a.SetTrigger("Locked"), a.ResetTrigger("Locked"); }, 1, "Rest"},
+      {"one that doesn't lead on from here is kept", [](auto& a) { a.SetTrigger("Unlock"); }, 3, "Rest"},
+      {"until it does", [](auto& a) { a.SetTrigger("Unlock"), a.SetTrigger("Locked"); }, 2, "Pop"},
+      {"an unknown one does no harm", [](auto& a) { a.SetTrigger("Dance"); }, 1, "Rest"},
+      {"a state goes on to its next", [](auto& a) { a.SetTrigger("Pop"); }, 5, "Rest"},
+      {"a switch holds its state", [](auto& a) { a.SetBool("Selected", true); }, 3, "Selected"},
+      {"a number reaches its mark", [](auto& a) { a.SetFloat("Trucks", 3); }, 1, "Full"},
+      {"or not", [](auto& a) { a.SetInt("Trucks", 2); }, 1, "Rest"},
+      {"an inactive animator keeps it", [](auto& a) { a.GetObject().SetActive(false), a.SetTrigger("Locked"); }, 2,
+       "Rest"},
+  };
+  for (const Case& test : cases) {
+    Animator& animator = System<Scenes>().CreateObject("card").Add<Animator>(Card);
+    test.act(animator);
+    Frames(test.frames);
+    EXPECT_EQ(animator.State(), test.state) << test.what;
+    if (animator.IsActiveAndEnabled()) continue;
+    animator.GetObject().SetActive(true);
+    Frames(1);
+    EXPECT_EQ(animator.State(), "Locked") << "and takes it once it is active";
+  }
+}
+
+Task<> ClosePopup(Ref<Component> popup, Animator& animator, Steps& steps) {
+  animator.SetTrigger("Exit");
+  co_await animator.Reaching("PopupAnimationOff");
+  steps.push_back("closed");
+}
+
+TEST_F(MotionTest, APopupIsSeenComingAndGoingAndItsEndIsAwaited) {
+  Animator& popup = object.Add<Animator>(PopupMotion);
+  EXPECT_EQ(object.Motion.Opacity, 0) << "unseen before the first frame";
+  popup.SetTrigger("Show");
+  Frames(2);
+  EXPECT_GT(object.Motion.Opacity, 0);
+  EXPECT_LT(object.Motion.Opacity, 1);
+  Frames(4);
+  EXPECT_EQ(popup.State(), "PopupAnimationOn");
+  EXPECT_EQ(object.Motion.Opacity, 1);
+  EXPECT_EQ(object.Motion.Scale, (Vector2{1, 1}));
+
+  ClosePopup(owner, popup, steps);
+  Frames(1);
+  EXPECT_TRUE(steps.empty());
+  Frames(1, 5);  // one long frame passes through the whole exit
+  Frames(1);
+  EXPECT_EQ(steps, Steps{"closed"});
+  EXPECT_EQ(object.Motion.Opacity, 0);
+}
+
+TEST_F(MotionTest, ATweenRunsInItsTimeAndWritesOnlyChanges) {
+  int calls = 0;
+  int shown = -1;
+  const Tween counter = TweenValue(owner, 0, 3, 1, [&](int value) { ++calls, shown = value; })
+                            .SetEase(Ease::Linear)
+                            .Delay(0.5)
+                            .OnComplete([&] { steps.push_back("complete"); });
+  Frames(4);
+  EXPECT_EQ(calls, 0);
+  Frames(20);
+  EXPECT_EQ(shown, 3);
+  EXPECT_EQ(calls, 4) << "once for 0, 1, 2 and 3";
+  EXPECT_EQ(Take(), Steps{"complete"});
+  EXPECT_FALSE(counter.IsActive());
+
+  TweenTo(owner, object, &Object::Position, {10, 0, 0}, 0.3).BackAndForth(2);
+  Frames(3);
+  EXPECT_GT(object.Position.x, 5);
+  Frames(5);
+  EXPECT_EQ(object.Position.x, 0);
+}
+
+Task<> Await(Tween tween, Steps& steps) {
+  try {
+    co_await tween;
+    steps.push_back("done");
+  } catch (const TaskCancelled&) {
+    steps.push_back("cancelled");
+  }
+}
+
+TEST_F(MotionTest, AKilledTweenCallsNothing) {
+  struct Case {
+    const char* what;
+    std::function<void(const Tween&, Object&)> end;
+  };
+  const Case cases[] = {
+      {"by its handle", [](const Tween& tween, Object&) { tween.Kill(); }},
+      {"by its target", [](const Tween&, Object& target) { KillTweens(target); }},
+      {"with its target", [](const Tween&, Object& target) { target.DestroyNow(); }},
+  };
+  for (const Case& test : cases) {
+    Object& target = object.AddChild("icon");
+    float shown = 0;
+    const Tween tween = TweenValue(owner, 0.f, 1.f, 1, [&](float value) { shown = value; }).Of(target).OnComplete([&] {
+      steps.push_back("complete");
+    });
+    Await(tween, steps);
+    Frames(5);
+    const float before = shown;
+    EXPECT_GT(before, 0) << test.what;
+    test.end(tween, target);
+    Frames(20);
+    EXPECT_EQ(shown, before) << test.what;
+    EXPECT_EQ(Take(), Steps{"cancelled"}) << test.what;
+    EXPECT_FALSE(tween.IsActive());
+  }
+}
+
+TEST_F(MotionTest, ASequencePlaysItsPartsInTheirOrder) {
+  const auto say = [&](std::string what) { return [this, what] { steps.push_back(what); }; };
+  Sequence empty(owner);
+  empty.OnComplete(say("empty"));
+  Frames(2);
+  EXPECT_EQ(Take(), Steps{"empty"});
+
+  float y = 0;
+  const auto setY = [&](float value) { y = value; };
+  Sequence jump(owner);
+  jump.Append(TweenValue(owner, 0.f, 80.f, 0.2, setY).OnStart(say("up")).OnComplete(say("top")));
+  jump.Append(TweenValue(owner, 80.f, 0.f, 0.3, setY).SetEase(Ease::OutBounce).OnComplete(say("down")));
+  jump.AppendInterval(0.5).AppendCallback(say("rested"));
+  jump.Insert(0.1, TweenTo(owner, object, &Object::Scale, {2, 2, 2}, 0.1).OnComplete(say("grown")));
+  Await(jump, steps);
+  Frames(2);
+  EXPECT_EQ(y, 80);
+  Frames(6);
+  EXPECT_EQ(y, 0);
+  EXPECT_EQ(Take(), (Steps{"up", "top", "grown", "down"}));
+  Frames(4);
+  EXPECT_EQ(Take(), (Steps{"rested", "done"}));
+}
+
+class Told : public TimelineClip {
+ public:
+  Told(Steps* log, std::string itsName, bool pauses = false) : steps(*log), name(std::move(itsName)), freezes(pauses) {}
+  void Created() override { Say("created"); }
+  void GraphStarted() override { Say("started"); }
+  void Entered() override {
+    Say("in");
+    if (freezes) GetTimeline().SetSpeed(0);
+  }
+  void Left() override { Say("out"); }
+  void GraphStopped() override { Say("stopped"); }
+  void Destroyed() override { Say("destroyed"); }
+
+ private:
+  void Say(const char* what) { steps.push_back(name + " " + what); }
+  Steps& steps;
+  std::string name;
+  bool freezes;
+};
+
+TEST_F(MotionTest, ATimelineCallsItsClipsInOrderWhateverTheFrameRate) {
+  for (const double frame : {0.05, 5.0}) {
+    Timeline& timeline = object.Add<Timeline>();
+    timeline.Add<Told>(0, 2, &steps, std::string("a"));
+    timeline.Add<Told>(1, 1.5, &steps, std::string("b"));
+    timeline.Mark(1.5, [this] { steps.push_back("mark"); });
+    timeline.Play();
+    EXPECT_EQ(Take(), (Steps{"a created", "b created", "a started", "b started"}));
+    while (!timeline.IsDone()) Frames(1, frame);
+    EXPECT_EQ(Take(), (Steps{"a in", "b in", "mark", "a out", "b out"})) << frame;
+    EXPECT_EQ(timeline.Time(), 2.5);
+    timeline.Stop();
+    EXPECT_EQ(Take(), (Steps{"a stopped", "b stopped", "a destroyed", "b destroyed"}));
+  }
+}
+
+TEST_F(MotionTest, ATimelineFreezesAndJumps) {
+  Timeline& timeline = object.Add<Timeline>();
+  timeline.Add<Told>(1, 0.5, &steps, std::string("tap"), true);
+  timeline.Add<Told>(3, 1, &steps, std::string("end"));
+  timeline.Mark(2, [this] { steps.push_back("mark"); });
+  timeline.Play();
+  Take();
+  Frames(3, 10);
+  EXPECT_EQ(timeline.Time(), 1) << "the clip froze the timeline at its start";
+  EXPECT_EQ(Take(), Steps{"tap in"});
+
+  timeline.SetTime(3.2);
+  Frames(1);
+  EXPECT_EQ(Take(), (Steps{"tap out", "end in"})) << "what lies between is passed over";
+  timeline.SetTime(0.9);
+  timeline.SetSpeed(1);
+  Frames(2);
+  EXPECT_EQ(Take(), (Steps{"end out", "tap in"})) << "entered anew";
+
+  object.DestroyNow();
+  EXPECT_EQ(Take(), (Steps{"tap out", "tap stopped", "end stopped", "tap destroyed", "end destroyed"}));
+}
+
+}  // namespace
+}  // namespace Engine

@@ -1,0 +1,40 @@
+#include "engine/motion/Motions.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Runtime.h"
+
+namespace Engine {
+
+Motions::Motions() {
+  stepping = System<Loop>().Moving.Listen([this] {
+    ++round;
+    StepAll(animators);
+    StepAll(tweens);
+    StepAll(timelines);
+  });
+}
+
+Motions::~Motions() {
+  for (auto* list : {&animators, &tweens, &timelines})
+    while (!list->IsEmpty()) list->Front().Abandon();
+}
+
+void Motions::Start(Moving& moving, List<Moving>& among) {
+  moving.round = round;
+  moving.startedIn = System<Clock>().FrameCount();
+  among.PushBack(moving);
+}
+
+void Motions::StepAll(List<Moving>& list) {
+  const Clock& clock = System<Clock>();
+  // One turn of the list, which may change with every step.
+  while (!list.IsEmpty() && list.Front().round != round) {
+    Moving& moving = list.Front();
+    moving.round = round;
+    list.PushBack(moving);
+    moving.Step(moving.startedIn == clock.FrameCount() ? 0 : clock.Delta());
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,165 @@
+#include "localservices/Loopback.h"
+
+#include <algorithm>
+#include <boost/asio/as_tuple.hpp>
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/core/tcp_stream.hpp>
+#include <boost/beast/http.hpp>
+#include <chrono>
+#include <future>
+#include <thread>
+
+#include "localservices/Route.h"
+
+namespace LocalServices {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = boost::beast::http;
+using Tcp = asio::ip::tcp;
+using Request = http::request<http::string_body>;
+
+static constexpr auto resume = asio::as_tuple(asio::use_awaitable);  // errors come as values
+
+static std::chrono::nanoseconds Duration(double seconds) {
+  return std::chrono::nanoseconds(static_cast<std::int64_t>(std::min(seconds, 1e6) * 1e9));
+}
+
+static HttpRequest Read(const Request& wire) {
+  HttpRequest request{
+      .Method = std::string(wire.method_string()), .Url = std::string(wire.target()), .Body = wire.body()};
+  for (const auto& field : wire)
+    request.Headers.push_back({std::string(field.name_string()), std::string(field.value())});
+  return request;
+}
+
+static http::response<http::string_body> Write(Answer answer, bool keepAlive) {
+  http::response<http::string_body> wire;
+  wire.result(static_cast<unsigned>(answer.Status));
+  for (const HttpHeader& header : answer.Headers) wire.set(header.Name, header.Value);
+  wire.keep_alive(keepAlive);
+  wire.body() = std::move(answer.Body);
+  wire.prepare_payload();
+  return wire;
+}
+
+// What to say about a request that can't be read; nothing when nobody is there to hear it.
+static int Complaint(beast::error_code error) {
+  if (error == http::error::body_limit) return 41300;
+  if (error == http::error::header_limit) return 43100;
+  const bool broken = error.category() == http::make_error_code(http::error::bad_method).category();
+  return broken && error != http::error::end_of_stream && error != http::error::partial_message ? 40000 : 0;
+}
+
+struct Loopback::Network {
+  Network(Settings settings, LoopbackSettings chosen)
+      : services(std::move(settings)),
+        limits(chosen),
+        acceptor(context, Tcp::endpoint(asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(chosen.Port))) {
+    asio::co_spawn(context, Accept(), asio::detached);
+    thread = std::thread([this] { context.run(); });
+  }
+
+  ~Network() {
+    context.stop();
+    thread.join();
+  }
+
+  // Runs the work between two calls and waits for its end.
+  template <class Work>
+  void Do(Work work) {
+    std::packaged_task<void()> task([&] { work(services); });
+    std::future<void> done = task.get_future();
+    asio::post(context, std::move(task));
+    done.get();
+  }
+
+  asio::awaitable<void> Accept();
+  asio::awaitable<void> Serve(beast::tcp_stream stream);
+  asio::awaitable<bool> Reply(beast::tcp_stream& stream, Answer answer, bool keepAlive);
+  asio::awaitable<void> Refuse(beast::tcp_stream& stream, int code);
+
+  Services services;
+  LoopbackSettings limits;
+  int connections = 0;
+  asio::io_context context{1};
+  Tcp::acceptor acceptor;
+  std::thread thread;
+};
+
+asio::awaitable<void> Loopback::Network::Accept() {
+  for (;;) {
+    auto [error, socket] = co_await acceptor.async_accept(resume);
+    if (error) {  // out of sockets, most likely: some will be free in a moment
+      asio::steady_timer pause(context, std::chrono::milliseconds(100));
+      co_await pause.async_wait(resume);
+    } else if (connections < limits.MaxConnections) {
+      ++connections;
+      asio::co_spawn(context, Serve(beast::tcp_stream(std::move(socket))),
+                     [this](std::exception_ptr) { --connections; });
+    }
+  }
+}
+
+asio::awaitable<void> Loopback::Network::Serve(beast::tcp_stream stream) {
+  beast::flat_buffer buffer;
+  for (bool open = true; open;) {
+    http::request_parser<http::string_body> parser;
+    parser.body_limit(MaxBody);
+    stream.expires_after(Duration(limits.Silence));
+    const auto [error, size] = co_await http::async_read(stream, buffer, parser, resume);
+    if (error) {
+      if (const int code = Complaint(error)) co_await Refuse(stream, code);
+      co_return;
+    }
+    open = co_await Reply(stream, services.Handle(Read(parser.get())), parser.get().keep_alive());
+  }
+}
+
+asio::awaitable<bool> Loopback::Network::Reply(beast::tcp_stream& stream, Answer answer, bool keepAlive) {
+  if (answer.Delay > 0) {
+    asio::steady_timer pause(context, Duration(answer.Delay));
+    co_await pause.async_wait(resume);
+  }
+  if (answer.IsNetworkError()) co_return false;
+  auto wire = Write(std::move(answer), keepAlive);
+  stream.expires_after(Duration(limits.Silence));
+  const auto [error, size] = co_await http::async_write(stream, wire, resume);
+  co_return !error && keepAlive;
+}
+
+// Reads on until the client has noticed: closing a socket with unread bytes would take the answer from under its eyes.
+asio::awaitable<void> Loopback::Network::Refuse(beast::tcp_stream& stream, int code) {
+  co_await Reply(stream, HttpResponse{.Status = code / 100, .Body = ErrorBody(code, "The request can't be read")},
+                 false);
+  beast::error_code ignored;
+  stream.socket().shutdown(Tcp::socket::shutdown_send, ignored);
+  stream.expires_after(Duration(std::min(limits.Silence, 2.0)));
+  std::vector<char> waste(1 << 16);
+  for (bool more = true; more;) {
+    const auto [error, size] = co_await stream.async_read_some(asio::buffer(waste), resume);
+    more = !error;
+  }
+}
+
+Loopback::Loopback(Settings settings, LoopbackSettings network)
+    : network(std::make_unique<Network>(std::move(settings), network)) {}
+Loopback::~Loopback() = default;
+
+int Loopback::Port() const { return network->acceptor.local_endpoint().port(); }
+
+void Loopback::Add(Trouble trouble) {
+  network->Do([&](Services& services) { services.Add(std::move(trouble)); });
+}
+void Loopback::ClearTrouble() {
+  network->Do([](Services& services) { services.ClearTrouble(); });
+}
+
+}  // namespace LocalServices

@@ -1,0 +1,42 @@
+#include "localservices/Route.h"
+
+#include "engine/data/Encoding.h"
+#include "engine/data/Record.h"
+#include "engine/data/Text.h"
+
+namespace LocalServices {
+
+std::string_view Call::Header(std::string_view name) const {
+  for (const HttpHeader& header : Http.Headers) {
+    if (EqualsIgnoreCase(header.Name, name)) return header.Value;
+  }
+  return {};
+}
+
+User Call::RequireUser(std::string_view project) const {
+  const std::string_view token = Header(project == GameProject ? GameTokenHeader : CrossAppTokenHeader);
+  const auto user = Accounts.FindByToken(TokenKind::Id, token, project, Now);
+  if (!user) throw Refusal(40100, "The ID token is missing, wrong or expired");
+  return *user;
+}
+
+std::optional<std::vector<std::string>> MatchPath(std::string_view pattern, std::string_view path) {
+  const auto wanted = Split(pattern, '/');
+  const auto given = Split(path, '/');
+  if (wanted.size() != given.size()) return std::nullopt;
+  std::vector<std::string> values;
+  for (std::size_t i = 0; i < wanted.size(); ++i) {
+    if (wanted[i].starts_with('{')) {
+      values.push_back(PercentDecode(given[i]));
+    } else if (wanted[i] != given[i]) {
+      return std::nullopt;
+    }
+  }
+  return values;
+}
+
+std::string ErrorBody(int code, std::string_view title, std::string_view detail) {
+  return JsonObject("type", "errors/" + std::to_string(code), "title", title, "detail", detail, "status", code / 100);
+}
+
+}  // namespace LocalServices

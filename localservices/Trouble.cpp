@@ -1,0 +1,80 @@
+#include "localservices/Trouble.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/data/Text.h"
+#include "localservices/Route.h"
+
+namespace LocalServices {
+
+void Trouble::Spoil(DelayedResponse& answer) const {
+  if (Malformed) answer.Body.resize(answer.Body.size() / 2);
+  if (Undated) std::erase_if(answer.Headers, [](const HttpHeader& header) { return header.Name == DateHeader; });
+  if (Drop) answer = HttpResponse{.Error = "The connection was dropped"};
+  answer.Delay = Delay;
+}
+
+static int Whole(std::string_view word, std::string_view number) {
+  if (const auto value = ParseInt(number)) return *value;
+  throw std::invalid_argument(std::string(word));
+}
+
+static void State(Trouble& trouble, int code, std::string_view title) {
+  trouble.Times = Trouble::Always;
+  trouble.Status = code / 100;
+  trouble.Body = ErrorBody(code, title);
+}
+
+static void ReadWord(Trouble& trouble, std::string_view word) {
+  const std::size_t equals = std::min(word.find('='), word.size());
+  const std::string_view name = word.substr(0, equals);
+  const std::string_view value = word.substr(std::min(equals + 1, word.size()));
+  if (name == "times") {
+    trouble.Times = Whole(word, value);
+  } else if (name == "status") {
+    trouble.Status = Whole(word, value);
+  } else if (name == "delay") {
+    const auto seconds = ParseNumber(value);
+    if (!seconds || *seconds < 0) throw std::invalid_argument(std::string(word));
+    trouble.Delay = *seconds;
+  } else if (word == "always") {
+    trouble.Times = Trouble::Always;
+  } else if (word == "drop") {
+    trouble.Drop = true;
+  } else if (word == "malformed") {
+    trouble.Malformed = true;
+  } else if (word == "undated") {
+    trouble.Undated = true;
+  } else if (word == "maintenance") {
+    State(trouble, Refusal::Maintenance, "Back in a moment");
+  } else if (word == "update") {
+    State(trouble, Refusal::RequiredUpdate, "This version is too old");
+  } else {
+    throw std::invalid_argument(std::string(word));
+  }
+}
+
+Trouble ParseTrouble(std::string_view words) {
+  Trouble trouble;
+  const std::size_t body = words.find(" body=");
+  const std::vector<std::string_view> parts = Split(Trim(words.substr(0, body)), ' ');
+  if (parts[0].empty()) throw std::invalid_argument("a script begins with a path");
+  trouble.Path = parts[0];
+  for (std::size_t i = 1; i < parts.size(); ++i) {
+    if (!parts[i].empty()) ReadWord(trouble, parts[i]);
+  }
+  if (body != std::string_view::npos) trouble.Body = words.substr(body + std::string_view(" body=").size());
+  return trouble;
+}
+
+Trouble Troubles::Take(std::string_view path) {
+  const auto meets = [&](const Trouble& script) { return script.Path == "*" || path.ends_with(script.Path); };
+  const auto script = std::ranges::find_if(scripts, meets);
+  if (script == scripts.end()) return {};
+  Trouble trouble = *script;
+  if (script->Times != Trouble::Always && --script->Times <= 0) scripts.erase(script);
+  return trouble;
+}
+
+}  // namespace LocalServices

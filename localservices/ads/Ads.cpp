@@ -1,0 +1,33 @@
+#include <algorithm>
+
+#include "engine/data/Record.h"
+#include "localservices/Features.h"
+
+namespace LocalServices {
+
+static constexpr int DailyGems = 5;
+
+// A watched video pays the dearest entry among the player's cities, so that nobody stands outside for want of coins.
+static std::string RewardVideo(Player& player, const Call& call) {
+  int fee = 0;
+  for (const std::string& city : player.currencies.cities) {
+    for (const JsonNode entry : Find(call.Content["cities"], city)["entry"].Items()) {
+      if (entry["entryId"].Text() == "softCurrency") fee = std::max(fee, entry["amount"].Int());
+    }
+  }
+  player.currencies.softCurrency += fee;
+  return JsonObject("currencies", player.currencies);
+}
+
+// Once a day; a second claim brings the balances as they are.
+static std::string RewardDailyVideo(Player& player, const Call& call) {
+  if (player.dailyVideo != call.Now.Date()) player.currencies.hardCurrency += DailyGems;
+  player.dailyVideo = call.Now.Date();
+  return JsonObject("currencies", player.currencies);
+}
+
+std::vector<Route> AdsRoutes() {
+  return {{"POST", "/ads/rewarded", RewardVideo}, {"POST", "/ads/daily-rewarded", RewardDailyVideo}};
+}
+
+}  // namespace LocalServices

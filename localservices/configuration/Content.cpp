@@ -1,0 +1,102 @@
+#include "localservices/configuration/Content.h"
+
+#include <algorithm>
+#include <set>
+#include <stdexcept>
+
+#include "engine/data/Files.h"
+#include "engine/data/JsonWriter.h"
+#include "engine/data/Text.h"
+
+namespace LocalServices {
+namespace {
+
+JsonDocument Load(const std::filesystem::path& file) {
+  const auto text = ReadFile(file);
+  if (!text) throw std::runtime_error(text.error().Text);
+  const JsonDocument document(*text);
+  if (!document.Root().IsObject()) throw std::runtime_error(file.string() + ": no JSON object. " + document.Error());
+  return document;
+}
+
+void WriteDated(JsonWriter& writer, JsonNode node, DateTime now) {
+  if (node.IsObject()) {
+    writer.BeginObject();
+    for (const auto [name, value] : node.Members()) {
+      writer.Name(name);
+      WriteDated(writer, value, now);
+    }
+    writer.EndObject();
+  } else if (node.IsArray()) {
+    writer.BeginArray();
+    for (const JsonNode item : node.Items()) WriteDated(writer, item, now);
+    writer.EndArray();
+  } else if (node.IsText() && node.Text().starts_with('@')) {
+    writer.Text(RelativeDate(node.Text(), now).ToIso());
+  } else {
+    writer.Node(node);
+  }
+}
+
+std::string Flat(const JsonDocument& values) {
+  JsonWriter writer;
+  writer.BeginObject();
+  for (const auto [name, value] : values.Root().Members()) {
+    writer.Name(name);
+    writer.Text(value.IsText() ? value.Text() : ToJson(value));
+  }
+  writer.EndObject();
+  return writer.Take();
+}
+
+}  // namespace
+
+Content::Content(const std::filesystem::path& folder) : remoteValues(Flat(Load(folder / "remote/values.json"))) {
+  std::set<std::string> sections;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    if (entry.path().extension() != ".json") continue;
+    files.push_back(Load(entry.path()));
+    for (const auto [section, value] : files.back().Root().Members()) {
+      if (sections.emplace(section).second) continue;
+      throw std::runtime_error(entry.path().string() + ": another file has the section " + std::string(section));
+    }
+  }
+}
+
+void Content::MoveTo(DateTime now) {
+  if (!document.empty() && now.Date() == day) return;
+  day = now.Date();
+  JsonWriter writer;
+  writer.BeginObject();
+  for (const JsonDocument& file : files) {
+    for (const auto [section, value] : file.Root().Members()) {
+      writer.Name(section);
+      WriteDated(writer, value, now);
+    }
+  }
+  writer.EndObject();
+  document = writer.Take();
+  today = JsonDocument(document);
+}
+
+JsonNode Find(JsonNode list, std::string_view id) {
+  const auto items = list.Items();
+  const auto found = std::find_if(items.begin(), items.end(), [&](JsonNode item) { return item["id"].Text() == id; });
+  return found == items.end() ? JsonNode() : *found;
+}
+
+DateTime RelativeDate(std::string_view text, DateTime now) {
+  const std::size_t plus = std::min(text.find('+'), text.size());
+  const std::string_view start = text.substr(0, plus);
+  std::string_view days = text.substr(plus);
+  const int sinceMonday = (now.DayOfWeek() + 6) % 7;
+  if (start != "@today" && start != "@week") throw std::invalid_argument(std::string(text));
+  const DateTime midnight = start == "@week" ? now.Date() - TimeSpan::FromDays(sinceMonday) : now.Date();
+  if (days.empty()) return midnight;
+  if (!days.ends_with('d')) throw std::invalid_argument(std::string(text));
+  const auto count = ParseInt(days.substr(1, days.size() - 2));
+  if (!count) throw std::invalid_argument(std::string(text));
+  return midnight + TimeSpan::FromDays(*count);
+}
+
+}  // namespace LocalServices

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/data/DateTime.h"
+#include "engine/data/Sqlite.h"
+
+// Who is who: the users of both projects, and the tokens that prove them.
+//
+// Rules:
+// - Tokens are random texts that mean nothing by themselves. An expired one proves nothing.
+// - A user across games (of CrossAppProject) is known by a login elsewhere, such as "facebook:123", and owns one user
+// of
+//   this game.
+
+namespace LocalServices {
+
+using namespace Engine;
+
+inline constexpr std::string_view GameProject = "default";
+inline constexpr std::string_view CrossAppProject = "authServer";
+
+struct User {
+  std::string id;
+  std::string project;
+  bool anonymous = false;
+  std::string login;   // elsewhere; empty for users of the game
+  std::string gameId;  // the user of the game that a user across games owns
+};
+BOOST_DESCRIBE_STRUCT(User, (), (id, project, anonymous, login, gameId))
+
+enum class TokenKind { Id, Refresh, Custom };
+
+class Accounts {
+ public:
+  static constexpr int TokenSeconds = 3600;  // refresh tokens stay valid
+
+  explicit Accounts(Sqlite& file);
+
+  User Create(std::string_view project, bool anonymous, std::string_view login = {});
+  void Save(const User& user);
+  std::optional<User> Find(std::string_view id);
+  std::optional<User> FindByLogin(std::string_view login);
+  std::optional<User> FindOwner(std::string_view gameId);
+
+  std::string IssueToken(TokenKind kind, const User& user, DateTime now);
+  std::optional<User> FindByToken(TokenKind kind, std::string_view token, std::string_view project, DateTime now);
+
+ private:
+  Sqlite& database;
+};
+
+}  // namespace LocalServices

@@ -1,0 +1,50 @@
+#include "engine/data/Record.h"
+#include "localservices/Features.h"
+
+// The hosted identity service, as far as the game needs it. README.md describes its calls.
+
+namespace LocalServices {
+
+static const std::string& Project(const Call& call) {
+  const std::string& project = call.Parameters[0];
+  if (project != GameProject && project != CrossAppProject) throw Refusal(40400, "There is no such project");
+  return project;
+}
+
+static std::string SignedIn(const Call& call, const User& user, const std::string& refreshToken) {
+  return JsonObject("userId", user.id, "isAnonymous", user.anonymous, "idToken",
+                    call.Accounts.IssueToken(TokenKind::Id, user, call.Now), "refreshToken", refreshToken, "expiresIn",
+                    Accounts::TokenSeconds);
+}
+
+static std::string SignIn(const Call& call, const User& user) {
+  return SignedIn(call, user, call.Accounts.IssueToken(TokenKind::Refresh, user, call.Now));
+}
+
+static User RequireUser(const Call& call, TokenKind kind, std::string_view member) {
+  const auto user = call.Accounts.FindByToken(kind, call.Body[member].RequireText(), Project(call), call.Now);
+  if (!user) throw Refusal(40100, "The token is wrong or expired");
+  return *user;
+}
+
+static std::string SignInAnonymously(const Call& call) {
+  return SignIn(call, call.Accounts.Create(Project(call), true));
+}
+
+static std::string SignInWithCustomToken(const Call& call) {
+  return SignIn(call, RequireUser(call, TokenKind::Custom, "token"));
+}
+
+static std::string Renew(const Call& call) {
+  return SignedIn(call, RequireUser(call, TokenKind::Refresh, "refreshToken"), call.Body["refreshToken"].Text());
+}
+
+std::vector<Route> IdentityRoutes() {
+  return {
+      {"POST", "/identity/{project}/anonymous", SignInAnonymously},
+      {"POST", "/identity/{project}/custom", SignInWithCustomToken},
+      {"POST", "/identity/{project}/renew", Renew},
+  };
+}
+
+}  // namespace LocalServices

@@ -1,0 +1,76 @@
+#include <cstdio>
+#include <iostream>
+#include <stdexcept>
+#include <unistd.h>
+
+#include "engine/data/Text.h"
+#include "localservices/Loopback.h"
+
+using namespace LocalServices;
+
+static constexpr const char* Usage =
+    "local-services [--port N] [--file services.db] [--trouble \"/me status=500 times=3\"]...\n"
+    "Without a port, a free one is chosen; without a file, everything is forgotten at the end.\n"
+    "While it runs, each line typed is a further script of trouble, and \"clear\" ends them all.\n";
+
+struct Options {
+  Settings Services;
+  LoopbackSettings Network;
+  std::vector<Trouble> Troubles;
+};
+
+static Options Read(int count, char** words) {
+  Options options;
+  for (int i = 1; i < count; i += 2) {
+    const std::string name = words[i];
+    if (i + 1 == count) throw std::invalid_argument(name);
+    const std::string value = words[i + 1];
+    if (name == "--port") {
+      const auto port = ParseInt(value);
+      if (!port || *port < 0 || *port > 65535) throw std::invalid_argument(value);
+      options.Network.Port = *port;
+    } else if (name == "--file") {
+      options.Services.File = value;
+    } else if (name == "--trouble") {
+      options.Troubles.push_back(ParseTrouble(value));
+    } else {
+      throw std::invalid_argument(name);
+    }
+  }
+  return options;
+}
+
+static void FollowOrders(Loopback& loopback) {
+  for (std::string line; std::getline(std::cin, line);) {
+    try {
+      if (line == "clear") {
+        loopback.ClearTrouble();
+      } else if (!line.empty()) {
+        loopback.Add(ParseTrouble(line));
+      }
+    } catch (const std::invalid_argument& error) {
+      std::cout << "Not understood: " << error.what() << std::endl;
+    }
+  }
+}
+
+int main(int count, char** words) {
+  Options options;
+  try {
+    options = Read(count, words);
+  } catch (const std::invalid_argument& error) {
+    std::cerr << "Not understood: " << error.what() << "\n" << Usage;
+    return 2;
+  }
+  try {
+    options.Services.Log = [](const std::string& line) { std::cout << line << std::endl; };
+    Loopback loopback(std::move(options.Services), options.Network);
+    for (Trouble& trouble : options.Troubles) loopback.Add(std::move(trouble));
+    std::cout << "Listening on " << loopback.Address() << std::endl;
+    FollowOrders(loopback);
+    for (;;) pause();  // without a terminal, until somebody ends the process
+  } catch (const std::exception& error) {
+    std::cerr << error.what() << "\n";
+    return 1;
+  }
+}
