@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/assets/Png.h"
+#include "engine/assets/PictureFile.h"
 #include "engine/core/Console.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Files.h"
@@ -80,7 +80,7 @@ PicturePtr Assets::ReadPicture(std::string_view key) {
   Picture picture;
   if (const fs::path file = FileOf(key, PictureEndings); !file.empty()) {
     const auto bytes = ReadFile(file);
-    auto decoded = bytes ? DecodePng(*bytes) : std::unexpected(bytes.error().Text);
+    auto decoded = bytes ? DecodePicture(*bytes) : std::unexpected(bytes.error().Text);
     if (decoded)
       picture = std::move(*decoded);
     else

@@ -2,8 +2,9 @@
 
 #include <fstream>
 #include <gtest/gtest.h>
+#include <turbojpeg.h>
 
-#include "engine/assets/Png.h"
+#include "engine/assets/PictureFile.h"
 #include "engine/assets/RemoteContent.h"
 #include "engine/core/Console.h"
 #include "engine/core/Scenes.h"
@@ -94,21 +95,36 @@ TEST_F(AssetsTest, APictureNeverReachesAComponentThatIsGone) {
   EXPECT_TRUE(System<Loop>().RunningTasks().empty());
 }
 
+std::string GreyJpeg() {
+  const unsigned char pixel = 128;
+  unsigned char* bytes = nullptr;
+  unsigned long size = 0;
+  const tjhandle writer = tjInitCompress();
+  tjCompress2(writer, &pixel, 1, 1, 1, TJPF_GRAY, &bytes, &size, TJSAMP_GRAY, 90, 0);
+  std::string file(reinterpret_cast<const char*>(bytes), size);
+  tjFree(bytes);
+  tjDestroy(writer);
+  return file;
+}
+
 TEST_F(AssetsTest, DownloadsPicturesAndRefusesWhatIsNone) {
   const std::string small = EncodePng({.Width = 1, .Height = 1, .Rgba = {9, 8, 7, 6}});
   const std::string bomb = EncodePng({.Width = 5000, .Height = 1, .Rgba = std::vector<std::uint8_t>(20000)});
   runtime.Provide<IHttp, InProcessHttp>([&](const HttpRequest& request) -> DelayedResponse {
     if (request.Url.ends_with("/photo")) return HttpResponse{.Status = 200, .Body = small};
+    if (request.Url.ends_with("/jpeg")) return HttpResponse{.Status = 200, .Body = GreyJpeg()};
     if (request.Url.ends_with("/bomb")) return HttpResponse{.Status = 200, .Body = bomb};
     if (request.Url.ends_with("/half")) return HttpResponse{.Status = 200, .Body = small.substr(0, 50)};
     return HttpResponse{.Status = 404};
   });
   const auto photo = DownloadPicture("https://faces/photo");
+  const auto grey = DownloadPicture("https://faces/jpeg");
   std::vector<Task<std::expected<PicturePtr, std::string>>> refused;
   for (const char* address : {"https://faces/bomb", "https://faces/half", "https://faces/none"})
     refused.push_back(DownloadPicture(address));
   runtime.Frame(0.1);
   EXPECT_EQ((*photo.Result())->Rgba, (std::vector<std::uint8_t>{9, 8, 7, 6}));
+  EXPECT_EQ((*grey.Result())->Rgba, (std::vector<std::uint8_t>{128, 128, 128, 255}));
   for (auto& task : refused) EXPECT_FALSE(task.Result().has_value());
   EXPECT_EQ(refused[2].Result().error(), "HTTP status 404");
 }

@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "engine/assets/Assets.h"
-#include "engine/assets/Png.h"
+#include "engine/assets/PictureFile.h"
 #include "engine/data/Files.h"
 #include "engine/screen/Events.h"
 #include "engine/screen/ScreenCanvas.h"

@@ -9,9 +9,9 @@
 
 namespace Engine {
 
-// Pictures from files and from other people's servers. One that is broken, or larger than 4096 pixels on a side, is
-// refused before memory is taken for it; the text says why.
-std::expected<Picture, std::string> DecodePng(std::string_view bytes);
+// A picture from a PNG or JPEG file, perhaps of somebody else's server. One that is broken, or larger than 4096 pixels
+// on a side, is refused before memory is taken for it; the text says why.
+std::expected<Picture, std::string> DecodePicture(std::string_view bytes);
 
 // The file of a picture that has pixels.
 std::string EncodePng(const Picture& picture);
