@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/Shapes.h"
+#include "testing/Stage.h"
+
+namespace Engine {
+namespace {
+
+class ListsTest : public ::testing::Test {
+ protected:
+  Testing::Stage stage;
+  Object& root = System<Scenes>().CreateObject("root");
+};
+
+TEST_F(ListsTest, ARecyclingListBindsOnlyWhatIsSeen) {
+  const Template item{"Item", [](Object& cell) { AddText(cell, "Text", ""); }};
+  RecyclingList& list = AddList(root, "List", item, {300, 100}, 2).At(Anchor::Center).Sized(700, 400);
+  list.Spacing = 0;
+  list.Padding = 0;
+  std::vector<int> bound;
+  list.BindCell = [&](Object& cell, int index) {
+    bound.push_back(index);
+    cell.GetBelow<Label>()->SetText("Lot " + std::to_string(index));
+  };
+  list.SetCount(1000);
+  EXPECT_EQ(bound, (std::vector{0, 1, 2, 3, 4, 5, 6, 7}));
+  EXPECT_EQ(stage.Texts().size(), 8u);
+
+  bound.clear();
+  stage.Pass(0.1);
+  EXPECT_TRUE(bound.empty());
+  list.SetOffset(150);
+  stage.Pass(0.1);
+  EXPECT_EQ(bound, (std::vector{8, 9, 10, 11}));
+  EXPECT_TRUE(stage.Has("Lot 11"));
+  EXPECT_FALSE(stage.Has("Lot 1 "));
+  EXPECT_LE(root.GetBelow<RecyclingList>()->GetObject().Children().size(), 10u) << "cells are used again";
+
+  list.SetOffset(1e9f);
+  stage.Pass(0.1);
+  EXPECT_TRUE(stage.Has("Lot 999"));
+  list.SetCount(3);
+  EXPECT_EQ(list.Offset(), 0);
+  EXPECT_EQ(stage.Texts(), (std::vector<std::string>{"Lot 0", "Lot 1", "Lot 2"}));
+}
+
+TEST_F(ListsTest, APlayerDragsAListAndTapsWhatComesIntoSight) {
+  ScrollView& view = AddScrollView(root, "View").At(Anchor::Center).Sized(600, 500);
+  int tapped = 0;
+  Ref<Button> last;
+  for (int i = 0; i < 10; ++i) last = AddButton(view, "Button " + std::to_string(i), "Buy");
+  last->Clicked.Listen(view, [&] { ++tapped; });
+  std::vector<bool> culled;
+  last->CullChanged.Listen(view, [&](bool isCulled) { culled.push_back(isCulled); });
+  stage.Pass(0.1);
+
+  stage.Drag("View", {0, 200});
+  EXPECT_GT(view.Offset(), 190);
+  const float offset = view.Offset();
+  stage.Pass(2);
+  EXPECT_GT(view.Offset(), offset) << "it runs on when the finger has left";
+  stage.Tap("Button 9");
+  EXPECT_EQ(tapped, 1);
+  EXPECT_EQ(culled, (std::vector{true, false}));
+  System<Input>().Wheel({540, 960}, 100);
+  EXPECT_EQ(view.Offset(), 0);
+}
+
+TEST_F(ListsTest, ASnappingListComesToRestOnAPage) {
+  SnapList& pages = AddPages(root, "Pages").At(Anchor::Center).Sized(500, 500);
+  for (int i = 0; i < 4; ++i) AddText(pages, "Page", "Page " + std::to_string(i));
+  std::vector<int> snapped;
+  pages.Snapped.Listen(pages, [&](int page) { snapped.push_back(page); });
+
+  pages.GoToPage(2);
+  stage.Pass(0.25);
+  EXPECT_GT(pages.Offset(), 800) << "fast at first";
+  EXPECT_TRUE(snapped.empty());
+  stage.Pass(0.3);
+  EXPECT_EQ(pages.Offset(), 1000);
+  pages.GoToPage(0, false);
+  EXPECT_EQ(pages.Offset(), 0);
+  stage.Drag("Pages", {-150, 0});
+  stage.Pass(1);
+  stage.Drag("Pages", {-40, 0});
+  stage.Pass(1);
+  EXPECT_EQ(snapped, (std::vector{2, 0, 1, 1}));
+}
+
+}  // namespace
+}  // namespace Engine
