@@ -10,6 +10,7 @@
 #include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
 #include "engine/net/InProcessHttp.h"
+#include "engine/ui/Image.h"
 
 namespace Engine {
 namespace {
@@ -61,37 +62,24 @@ TEST_F(AssetsTest, EveryKeyHasAPictureButThoseThatAreMissing) {
   EXPECT_TRUE(assets.LoadPicture("Events/default").HasSucceeded()) << "Somebody shows it: it is there at once";
 }
 
-class Card : public Component {
- public:
-  explicit Card(std::vector<std::string>& log) : shown(log) {}
-  void Created() override { Show("Faces/small"); }
-  Task<> Show(std::string key) {
-    picture = co_await System<Assets>().LoadPicture(key);
-    shown.push_back(picture->Key);
-  }
-  std::vector<std::string>& shown;
-  PicturePtr picture;
-};
-
-TEST_F(AssetsTest, APictureNeverReachesAComponentThatIsGone) {
-  std::vector<std::string> shown;
-  Object& first = System<Scenes>().CreateObject("first");
-  first.Add<Card>(shown);
-  runtime.Frame(0.1);
-  EXPECT_EQ(shown.size(), 1u);
-  std::weak_ptr<const Picture> held = first.Get<Card>()->picture;
-  first.Destroy();
-  runtime.Frame(0.1);
-  EXPECT_TRUE(held.expired());
-
+TEST_F(AssetsTest, ImagesShowTheLastPictureAskedForAndReleaseItAsTheyGo) {
+  Image& image = System<Scenes>().CreateObject("image").Add<Image>();
   assets.LoadTime = 1;
-  Object& second = System<Scenes>().CreateObject("second");
-  second.Add<Card>(shown);
+  image.Load("Faces/small");
   runtime.Frame(0.5);
-  second.Destroy();
-  runtime.Frame(0.1);
-  runtime.Frame(1);
-  EXPECT_EQ(shown.size(), 1u);
+  image.Load("Faces/other");
+  runtime.Frame(0.7);
+  EXPECT_EQ(image.Look.picture, nullptr) << "The first picture came late";
+  runtime.Frame(0.5);
+  ASSERT_TRUE(image.Look.picture);
+  EXPECT_EQ(image.Look.picture->Key, "Faces/other");
+
+  const std::weak_ptr<const Picture> held = image.Look.picture;
+  image.Load("Faces/small");
+  image.GetObject().Destroy();
+  runtime.Frame(0.5);
+  EXPECT_TRUE(held.expired());
+  runtime.Frame(2);
   EXPECT_TRUE(System<Loop>().RunningTasks().empty());
 }
 

@@ -2,7 +2,24 @@
 
 #include <algorithm>
 
+#include "engine/assets/Assets.h"
+#include "engine/core/Runtime.h"
+
 namespace Engine {
+
+void Image::SetPicture(PicturePtr picture) {
+  loading.StopAll();
+  Look.picture = std::move(picture);
+}
+
+void Image::Load(std::string key, std::string fallback) {
+  loading.StopAll();
+  loading.Add(LoadAndShow(std::move(key), std::move(fallback)));
+}
+
+Task<> Image::LoadAndShow(std::string key, std::string fallback) {
+  Look.picture = co_await System<Assets>().LoadPicture(std::move(key), std::move(fallback));
+}
 
 void Image::Draw(Canvas& canvas, const Rect& place) {
   if (!Look.picture) return;

@@ -12,10 +12,18 @@ class Image : public Widget {
   // Above 0, taps go through where the picture is less opaque than this.
   float TapOpacity = 0;
 
-  void SetPicture(PicturePtr picture) { Look.picture = std::move(picture); }
+  void SetPicture(PicturePtr picture);
+  // Shows the picture of the key, or that of the other key, as soon as it is loaded; until then the old one stays. The
+  // last call counts, so a picture that comes late is shown nowhere.
+  void Load(std::string key, std::string fallback = {});
 
   void Draw(Canvas& canvas, const Rect& place) override;
   bool IsHitBy(Vector2 point, const Rect& place) const override;
+
+ private:
+  Task<> LoadAndShow(std::string key, std::string fallback);
+
+  TaskGroup loading;
 };
 
 // A coloured box with round corners: panels, bars, backgrounds.
