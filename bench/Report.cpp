@@ -1,33 +1,40 @@
 #include "bench/Report.h"
 
-#include <algorithm>
-#include <chrono>
+#include <cstdlib>
 #include <fmt/format.h>
+#include <new>
 
 namespace {
 
-using Microseconds = std::chrono::duration<double, std::micro>;
-
-Microseconds TimeOf(const std::function<void()>& work) {
-  const auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::steady_clock::now() - start;
-}
+std::size_t allocations = 0;
 
 }  // namespace
 
-// Both take turns, and the best time of each counts: whatever else the machine does only ever adds.
-void Report::Compare(std::string_view name, double promisedRatio, const std::function<void()>& ours,
-                     const std::function<void()>& bare) {
-  Microseconds bestOurs = TimeOf(ours), bestBare = TimeOf(bare);
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-  while (std::chrono::steady_clock::now() < end) {
-    bestOurs = std::min(bestOurs, TimeOf(ours));
-    bestBare = std::min(bestBare, TimeOf(bare));
-  }
-  const double ratio = bestOurs / bestBare;
+// Every allocation of the program is counted.
+void* operator new(std::size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size ? size : 1)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+std::size_t Report::Allocations() { return allocations; }
+
+void Report::PrintComparison(std::string_view name, double promisedRatio, double ours, double bare) {
+  const double ratio = ours / bare;
   const bool keeps = ratio <= promisedRatio;
   kept = kept && keeps;
-  fmt::print("{:<44} {:>10.1f} us   bare {:>10.1f} us   ratio {:>5.2f}   promised {:.2f}{}\n", name, bestOurs.count(),
-             bestBare.count(), ratio, promisedRatio, keeps ? "" : "   BROKEN");
+  fmt::print("{:<54} {:>9.3f} us   bare {:>9.3f} us   ratio {:>5.2f}{}{}\n", name, ours, bare, ratio,
+             promisedRatio == NoPromise ? "" : fmt::format("   promised {:.2f}", promisedRatio),
+             keeps ? "" : "   BROKEN");
+}
+
+void Report::PrintTime(std::string_view name, double wished, double ours) {
+  fmt::print("{:<54} {:>9.3f} us   wished {:.0f} us{}\n", name, ours, wished, ours > wished ? "   MISSED" : "");
+}
+
+void Report::PrintAllocations(std::string_view name, std::size_t count) {
+  kept = kept && count == 0;
+  fmt::print("{:<54} {:>9} allocations   promised none{}\n", name, count, count == 0 ? "" : "   BROKEN");
 }

@@ -1,6 +1,10 @@
 #pragma once
 
-#include <functional>
+#include <algorithm>
+#include <chrono>
+#include <cstddef>
+#include <limits>
+#include <string>
 #include <string_view>
 
 // What we promise about speed. A measure sets our work beside the bare cost of the same work, in the same run, because
@@ -12,10 +16,72 @@
 
 class Report {
  public:
-  void Compare(std::string_view name, double promisedRatio, const std::function<void()>& ours,
-               const std::function<void()>& bare);
+  static constexpr double NoPromise = std::numeric_limits<double>::infinity();
+
+  explicit Report(std::string onlyWith) : filter(std::move(onlyWith)) {}
+
+  // Both take turns, and the best time of each counts: whatever else the machine does only ever adds.
+  template <class Ours, class Bare>
+  void Compare(std::string_view name, double promisedRatio, Ours ours, Bare bare) {
+    if (!IsWanted(name)) return;
+    const int oursPerTurn = TimesPerTurn(ours), barePerTurn = TimesPerTurn(bare);
+    double bestOurs = NoPromise, bestBare = NoPromise;
+    for (const double start = Now(); Now() < start + 500'000;) {
+      bestOurs = std::min(bestOurs, TimeOf(ours, oursPerTurn));
+      bestBare = std::min(bestBare, TimeOf(bare, barePerTurn));
+    }
+    PrintComparison(name, promisedRatio, bestOurs, bestBare);
+  }
+
+  // Work that has no bare form: the time that we wish for doesn't end the run with an error.
+  template <class Ours>
+  void Time(std::string_view name, double wishedMicroseconds, Ours ours) {
+    if (!IsWanted(name)) return;
+    const int perTurn = TimesPerTurn(ours);
+    double best = NoPromise;
+    for (const double start = Now(); Now() < start + 250'000;) best = std::min(best, TimeOf(ours, perTurn));
+    PrintTime(name, wishedMicroseconds, best);
+  }
+
+  template <class Ours>
+  void AllocatesNothing(std::string_view name, Ours ours) {
+    if (!IsWanted(name)) return;
+    ours();
+    const std::size_t before = Allocations();
+    for (int i = 0; i < 100; ++i) ours();
+    PrintAllocations(name, Allocations() - before);
+  }
+
   bool KeepsAllPromises() const { return kept; }
 
  private:
+  // In microseconds.
+  static double Now() {
+    const std::chrono::duration<double, std::micro> now = std::chrono::steady_clock::now().time_since_epoch();
+    return now.count();
+  }
+
+  template <class Work>
+  static double TimeOf(Work& work, int times) {
+    const double start = Now();
+    for (int i = 0; i < times; ++i) work();
+    return (Now() - start) / times;
+  }
+
+  // So many that the clock can tell.
+  template <class Work>
+  static int TimesPerTurn(Work& work) {
+    int times = 1;
+    while (times < 1 << 20 && TimeOf(work, times) * times < 500) times *= 2;
+    return times;
+  }
+
+  static std::size_t Allocations();
+  bool IsWanted(std::string_view name) const { return name.find(filter) != std::string_view::npos; }
+  void PrintComparison(std::string_view name, double promisedRatio, double ours, double bare);
+  void PrintTime(std::string_view name, double wished, double ours);
+  void PrintAllocations(std::string_view name, std::size_t count);
+
+  std::string filter;
   bool kept = true;
 };

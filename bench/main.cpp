@@ -1,11 +1,13 @@
 #include "bench/Report.h"
 
 void MeasureData(Report& report);
-void MeasureStorage(Report& report);
+void MeasureFrame(Report& report);
+void MeasureSignals(Report& report);
 
-int main() {
-  Report report;
+int main(int count, char** arguments) {
+  Report report(count > 1 ? arguments[1] : "");
   MeasureData(report);
-  MeasureStorage(report);
+  MeasureFrame(report);
+  MeasureSignals(report);
   return report.KeepsAllPromises() ? 0 : 1;
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Event.h"
+#include "engine/core/Owner.h"
 #include "framework/core/signals/TypeNumber.h"
 
 namespace KvKit {
