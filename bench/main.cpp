@@ -3,11 +3,13 @@
 void MeasureData(Report& report);
 void MeasureFrame(Report& report);
 void MeasureSignals(Report& report);
+void MeasureStorage(Report& report);
 
 int main(int count, char** arguments) {
   Report report(count > 1 ? arguments[1] : "");
   MeasureData(report);
   MeasureFrame(report);
   MeasureSignals(report);
+  MeasureStorage(report);
   return report.KeepsAllPromises() ? 0 : 1;
 }

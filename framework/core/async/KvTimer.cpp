@@ -1,12 +1,12 @@
 #include "framework/core/async/KvTimer.h"
 
-#include <fmt/format.h>
 #include <utility>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Waits.h"
+#include "framework/core/logging/KvDebug.h"
 
 namespace KvKit {
 
@@ -18,7 +18,7 @@ struct TimerHost final : Owner {};
 }  // namespace
 
 bool KvWait::Check(bool isFine, const char* problem) const {
-  if (!isFine) LogError(fmt::format("[{}] {}", name, problem));
+  if (!isFine) KvDebug::LogError(problem, name);
   return isFine;
 }
 
@@ -57,7 +57,7 @@ Task<> KvWait::Run(Ref<Owner> host, std::shared_ptr<KvWait> wait) {
 
 void KvStopWatch::Start() {
   if (RepetitionsCount == Endless && totalTime <= 0)
-    return LogError(fmt::format("[{}] Can't start: it would call back without end", name));
+    return KvDebug::LogError("Can't start: it would call back without end", name);
   if (!IsActive()) Rewind();
   KvWait::Start();
 }

@@ -3,10 +3,16 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
+#include "framework/core/logging/KvDebug.h"
 
 namespace KvKit {
+
+namespace {
+
+constexpr std::string_view source = "KvInstanceManager";
+
+}  // namespace
 
 void KvInstanceManager::Initialize(std::vector<KvInstanceManagerConfig> pooled) {
   configs = std::move(pooled);
@@ -40,7 +46,9 @@ Object& KvInstanceManager::Instantiate(const Template& what, Vector3 position, f
   return object;
 }
 
-void KvInstanceManager::ReportMissingComponent() { LogError("Can not get a component from the specified type"); }
+void KvInstanceManager::ReportMissingComponent() {
+  KvDebug::LogError("Can not get a component from the specified type", source);
+}
 
 void KvInstanceManager::Destroy(Object& object) {
   if (!StoreBack(object)) object.Destroy();
@@ -78,14 +86,14 @@ void KvInstanceManager::PrewarmPool(const Template& what, int numberOfInstances)
   if (Pool* pool = Find(what))
     pool->instances.Prewarm(numberOfInstances);
   else
-    LogError("Can not prewarm a pool that is not defined on the config");
+    KvDebug::LogError("Can not prewarm a pool that is not defined on the config", source);
 }
 
 void KvInstanceManager::ClearPool(const Template& what) {
   if (Pool* pool = Find(what))
     pool->instances.Clear();
   else
-    LogError("Can not clear a pool that is not defined on the config");
+    KvDebug::LogError("Can not clear a pool that is not defined on the config", source);
 }
 
 void KvInstanceManager::ClearAllPools() {

@@ -1,0 +1,91 @@
+#include "framework/core/ui/BackKeyStack.h"
+
+#include <gtest/gtest.h>
+#include <string>
+
+#include "engine/core/Console.h"
+#include "engine/core/Runtime.h"
+#include "engine/core/Scenes.h"
+#include "framework/core/ui/KvBackKeyManager.h"
+
+namespace KvKit {
+namespace {
+
+struct Popup : Owner {};
+
+class BackKeyStackTest : public testing::Test {
+ protected:
+  BackKeyStackTest() {
+    System<Console>().quiet = true;
+    console = System<Console>().Written.Listen([this](const ConsoleMessage&) { ++warnings; });
+  }
+  std::string Press() {
+    pressed.clear();
+    stack.HandleBackKey();
+    return pressed;
+  }
+  auto Note(std::string name) {
+    return [this, name] { pressed += name; };
+  }
+
+  Runtime runtime;
+  BackKeyStack& stack = KvBackKeyManager::Instance();
+  Subscription console;
+  Popup lobby;
+  std::string pressed;
+  int warnings = 0;
+};
+
+TEST_F(BackKeyStackTest, TheTopDecides) {
+  stack.RegisterRecurringBackKeyEvent(lobby, Note("lobby"));
+  stack.RegisterBackKeyEvent(lobby, Note("popup"));
+  EXPECT_EQ(Press(), "popup");
+  EXPECT_EQ(Press(), "lobby");
+  EXPECT_EQ(Press(), "lobby");
+  EXPECT_EQ(warnings, 0);
+}
+
+TEST_F(BackKeyStackTest, AnEntryTakesOnlyItselfAway) {
+  Popup upper;
+  {
+    Popup lower;
+    stack.RegisterRecurringBackKeyEvent(lower, Note("lower"));
+    stack.RegisterRecurringBackKeyEvent(upper, Note("upper"));
+  }
+  EXPECT_EQ(Press(), "upper");
+}
+
+TEST_F(BackKeyStackTest, AnActionMayCloseItsPopup) {
+  auto popup = std::make_unique<Popup>();
+  stack.RegisterRecurringBackKeyEvent(*popup, [&, name = std::string("a name that lives on the heap")] {
+    popup.reset();
+    pressed = name;
+  });
+  EXPECT_EQ(Press(), "a name that lives on the heap");
+}
+
+TEST_F(BackKeyStackTest, TheDefaultActionFillsIn) {
+  EXPECT_EQ(Press(), "");
+  EXPECT_EQ(warnings, 2) << "nothing registered, and no default";
+  stack.SetDefaultAction(Note("leave"), true);
+  EXPECT_EQ(Press(), "leave");
+  EXPECT_EQ(warnings, 3);
+  stack.RegisterBackKeyEvent(lobby, nullptr);
+  EXPECT_EQ(Press(), "leave");
+  EXPECT_EQ(warnings, 3);
+  stack.EnableDefaultAction(false);
+  EXPECT_EQ(Press(), "");
+}
+
+TEST_F(BackKeyStackTest, TheManagerSurvivesItsScene) {
+  System<Scenes>().Register("Next", [](Object& root) { root.AddChild("Second").Add<KvBackKeyManager>(); });
+  System<Scenes>().Load("Next");
+  runtime.Frame(0.1);
+  runtime.Frame(0.1);
+  EXPECT_EQ(&KvBackKeyManager::Instance(), &stack);
+  EXPECT_EQ(System<Scenes>().FindAll<KvBackKeyManager>().size(), 1u) << "the second one destroys itself";
+  EXPECT_THROW(KvBackKeyManager::Init(), std::logic_error);
+}
+
+}  // namespace
+}  // namespace KvKit
