@@ -42,6 +42,20 @@ Task<HttpResponse> WebRequests::GetRequest(std::string url, std::vector<HttpHead
   return Send({"GET", std::move(url), std::move(requestHeader), "", timeout}, std::move(response));
 }
 
+Task<HttpResponse> WebRequests::PostRequestKvServer(std::string_view urlPathAndQuery, std::string bodyData,
+                                                    std::vector<HttpHeader> requestHeader,
+                                                    ResponseHandler responseCallback, bool isDevEnv, int timeout) {
+  return PostRequest(GenerateKvServerUrl(urlPathAndQuery, isDevEnv), std::move(bodyData), std::move(requestHeader),
+                     std::move(responseCallback), timeout);
+}
+
+Task<HttpResponse> WebRequests::GetRequestKvServer(std::string_view urlPathAndQuery,
+                                                   std::vector<HttpHeader> requestHeader,
+                                                   ResponseHandler responseCallback, bool isDevEnv, int timeout) {
+  return GetRequest(GenerateKvServerUrl(urlPathAndQuery, isDevEnv), std::move(requestHeader),
+                    std::move(responseCallback), timeout);
+}
+
 std::string WebRequests::GetKvServerUrl(bool isDevEnv) {
   const auto& addresses = System<KvServerAddresses>();
   return isDevEnv ? addresses.Development : addresses.Production;

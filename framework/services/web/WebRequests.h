@@ -42,6 +42,12 @@ class WebRequests : public IWebRequests {
   static Task<HttpResponse> GetRequest(std::string url, std::vector<HttpHeader> requestHeader, ResponseHandler response,
                                        int timeout);
 
+  // The same to a path of the game services, which begins with a slash.
+  static Task<HttpResponse> PostRequestKvServer(std::string_view urlPathAndQuery, std::string bodyData,
+                                                std::vector<HttpHeader> requestHeader, ResponseHandler responseCallback,
+                                                bool isDevEnv, int timeout);
+  static Task<HttpResponse> GetRequestKvServer(std::string_view urlPathAndQuery, std::vector<HttpHeader> requestHeader,
+                                               ResponseHandler responseCallback, bool isDevEnv, int timeout);
   static std::string GetKvServerUrl(bool isDevEnv);
   static std::string GenerateKvServerUrl(std::string_view urlPathAndQuery, bool isDevEnv);
 

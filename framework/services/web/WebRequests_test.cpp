@@ -70,11 +70,13 @@ TEST_F(WebRequestsTest, TellsErrorsFromAnswers) {
 TEST_F(WebRequestsTest, KnowsItsServersAndTheNetwork) {
   System<KvServerAddresses>() = {.Production = "https://api", .Development = "http://127.0.0.1:8080"};
   EXPECT_EQ(WebRequests::GenerateKvServerUrl("/auth/v3/users", false), "https://api/auth/v3/users");
-  EXPECT_EQ(WebRequests::GenerateKvServerUrl("/auth/v3/users", true), "http://127.0.0.1:8080/auth/v3/users");
+  WebRequests::PostRequestKvServer("/auth/v3/users", "{}", {}, nullptr, true, 30);
+  runtime.Frame(0.1);
+  EXPECT_EQ(http.Requests.at(0).Url, "http://127.0.0.1:8080/auth/v3/users");
   EXPECT_EQ(WebRequests::GetInternetStatus(), InternetStatus::Online);
   System<PlatformInfo>().HasNetwork = false;
   EXPECT_EQ(WebRequests::GetInternetStatus(), InternetStatus::Offline);
-  EXPECT_TRUE(http.Requests.empty());
+  EXPECT_EQ(http.Requests.size(), 1u) << "Asking for the status sends nothing";
 }
 
 }  // namespace
