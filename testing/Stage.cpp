@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/PlatformInfo.h"
-#include "engine/ui/Label.h"
+#include "engine/ui/RichText.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/WidgetTree.h"
@@ -23,7 +23,7 @@ class Reader final : public Canvas {
   void DrawBox(const Rect&, const BoxLook&) override {}
   void DrawPicture(const Rect&, const PictureLook&) override {}
   void DrawText(const Rect&, const TextLook& look) override {
-    if (!look.text.empty()) texts.push_back(PlainText(look.text));
+    if (!look.text.empty()) texts.push_back(PlainText(look));
   }
   Vector2 MeasureText(const TextLook& look, float width) override { return {width, look.size}; }
   void Push(Vector2, Vector2, float, float) override {}

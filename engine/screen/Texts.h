@@ -6,7 +6,7 @@
 
 #include "engine/screen/Fonts.h"
 #include "engine/screen/Pixels.h"
-#include "engine/screen/RichText.h"
+#include "engine/ui/RichText.h"
 
 namespace Engine {
 

@@ -3,16 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/data/Text.h"
-
 namespace Engine {
 
 namespace {
-
-bool IsTag(std::string_view inside) {
-  const std::string name = ToLower(inside.substr(0, 6));
-  return name == "color=" || name == "/color" || name == "b" || name == "/b" || name == "u" || name == "/u";
-}
 
 // How wide a text is in one line, in units of its size: close enough to know how many lines it takes.
 float EstimatedWidth(std::string_view text) {
@@ -47,18 +40,6 @@ void Label::Draw(Canvas& canvas, const Rect& place) {
   TextLook flashing = Look;
   flashing.color = Lit(Look.color);
   canvas.DrawText(place, flashing);
-}
-
-std::string PlainText(std::string_view richText) {
-  std::string plain;
-  for (size_t i = 0; i < richText.size(); ++i) {
-    const size_t end = richText[i] == '<' ? richText.find('>', i) : std::string_view::npos;
-    if (end != std::string_view::npos && IsTag(richText.substr(i + 1, end - i - 1)))
-      i = end;
-    else
-      plain += richText[i];
-  }
-  return plain;
 }
 
 }  // namespace Engine

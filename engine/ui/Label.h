@@ -19,7 +19,4 @@ class Label : public Widget {
   void Draw(Canvas& canvas, const Rect& place) override;
 };
 
-// The text without its tags, as a player reads it.
-std::string PlainText(std::string_view richText);
-
 }  // namespace Engine

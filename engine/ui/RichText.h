@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string_view>
+#include <string>
 #include <vector>
 
 #include "engine/core/Vector.h"
@@ -22,5 +22,8 @@ struct StyledLetter {
 
 // The letters of a text, styled by its tags: <color=#RRGGBB[AA]>, <b>, <u>. What is no tag is text.
 std::vector<StyledLetter> ReadRichText(const TextLook& look);
+
+// The text without its tags, as a player reads it.
+std::string PlainText(const TextLook& look);
 
 }  // namespace Engine

@@ -1,4 +1,4 @@
-#include "engine/screen/RichText.h"
+#include "engine/ui/RichText.h"
 
 #include <algorithm>
 #include <charconv>
@@ -60,6 +60,12 @@ std::vector<StyledLetter> ReadRichText(const TextLook& look) {
         {text[i] == '\t' ? U' ' : text[i], {styles.colors.back(), styles.bold > 0, styles.underline > 0}});
   }
   return letters;
+}
+
+std::string PlainText(const TextLook& look) {
+  std::u32string plain;
+  for (const StyledLetter& letter : ReadRichText(look)) plain += letter.code;
+  return FromCharacters(plain);
 }
 
 }  // namespace Engine
