@@ -72,6 +72,7 @@ Answer Services::Handle(const HttpRequest& request) {
   const Address address = SplitAddress(request.Url);
   const Trouble trouble = state->troubles.Take(address.Path);
   LogEntry entry{.Time = state->settings.Now(), .Method = request.Method, .Path = std::string(address.Path)};
+  if (trouble.Status) entry.Note = "as scripted";
   Answer answer = trouble.Status ? HttpResponse{.Status = trouble.Status, .Body = trouble.Body}
                                  : state->Process(request, address, entry);
   answer.Headers = {{"Content-Type", "application/json"}, {std::string(DateHeader), entry.Time.ToIso()}};

@@ -15,9 +15,10 @@ void Trouble::Spoil(DelayedResponse& answer) const {
   answer.Delay = Delay;
 }
 
-static int Whole(std::string_view word, std::string_view number) {
-  if (const auto value = ParseInt(number)) return *value;
-  throw std::invalid_argument(std::string(word));
+static int Whole(std::string_view word, std::string_view number, int from, int to) {
+  const auto value = ParseInt(number);
+  if (!value || *value < from || *value > to) throw std::invalid_argument(std::string(word));
+  return *value;
 }
 
 static void State(Trouble& trouble, int code, std::string_view title) {
@@ -31,9 +32,9 @@ static void ReadWord(Trouble& trouble, std::string_view word) {
   const std::string_view name = word.substr(0, equals);
   const std::string_view value = word.substr(std::min(equals + 1, word.size()));
   if (name == "times") {
-    trouble.Times = Whole(word, value);
+    trouble.Times = Whole(word, value, 1, 1'000'000);
   } else if (name == "status") {
-    trouble.Status = Whole(word, value);
+    trouble.Status = Whole(word, value, 200, 599);
   } else if (name == "delay") {
     const auto seconds = ParseNumber(value);
     if (!seconds || *seconds < 0) throw std::invalid_argument(std::string(word));
@@ -69,7 +70,10 @@ Trouble ParseTrouble(std::string_view words) {
 }
 
 Trouble Troubles::Take(std::string_view path) {
-  const auto meets = [&](const Trouble& script) { return script.Path == "*" || path.ends_with(script.Path); };
+  const auto meets = [&](const Trouble& script) {
+    const std::string_view wanted = script.Path;
+    return wanted.ends_with('*') ? path.starts_with(wanted.substr(0, wanted.size() - 1)) : path.ends_with(wanted);
+  };
   const auto script = std::ranges::find_if(scripts, meets);
   if (script == scripts.end()) return {};
   Trouble trouble = *script;

@@ -11,12 +11,13 @@
 //   services.Add({.Path = "/me", .Times = 3, .Status = 500});       three calls fail unprocessed
 //   services.Add({.Path = "/purchases", .Drop = true});             processed, but no answer comes
 //   services.Add(ParseTrouble("/configs delay=2.5 times=2"));       the same in words
-//   services.Add(ParseTrouble("/configs status=200 body={\"maintenance\":true}"));
+//   services.Add(ParseTrouble("/cratewyn/* maintenance"));          until ClearTrouble()
 //
-// In words: a path ("*" is every path), then any of
+// In words: a path, then any of
 //   times=N always status=N delay=SECONDS drop malformed undated maintenance update body=THE REST
 //
-// A script meets the calls whose path ends in its own. The first one that does is used up before the next has its turn.
+// A path meets the calls whose own ends with it; one with a star at its end, those that begin so. Of several scripts
+// for a call the first is used up before the next has its turn.
 
 namespace LocalServices {
 

@@ -1,0 +1,269 @@
+#include "localservices/Services.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/data/Random.h"
+#include "localservices/TestPlayer.h"
+
+namespace LocalServices {
+
+struct ServicesTest : testing::Test {
+  DateTime now = DateTime(2026, 6, 3, 10, 0, 0, DateTimeKind::Utc);  // a Wednesday
+  std::vector<std::string> log;
+  Services services{{.Now = [this] { return now; }, .Log = [this](const std::string& line) { log.push_back(line); }}};
+
+  Answer Call(std::string method, std::string url, std::string body = {}, std::vector<HttpHeader> headers = {}) {
+    return services.Handle(
+        {.Method = std::move(method), .Url = std::move(url), .Headers = std::move(headers), .Body = std::move(body)});
+  }
+};
+
+TEST_F(ServicesTest, APlayerComesInAndTheirNameStays) {
+  TestPlayer player(services);
+  player.Post("/profile", R"({"alias":"Bob","picture":"default","avatarFrame":""})");
+  const JsonDocument& me = player.Get("/me");
+  EXPECT_EQ(me["profile"]["alias"].Text(), "Bob");
+  EXPECT_EQ(me["profile"]["selectedCharacter"].Text(), "char1");
+  EXPECT_EQ(me["currencies"]["cities"][0].Text(), "City01");
+  EXPECT_TRUE(me["storage"].IsArray());
+
+  player.Post("/profile", R"({"alias":"Eve","avatarFrame":"","picture":"","selectedCharacter":"nobody"})");
+  EXPECT_EQ(player.Status, 400);
+  EXPECT_EQ(player.Get("/profile")["alias"].Text(), "Bob") << "a refused call changes nothing";
+}
+
+TEST_F(ServicesTest, ErrorsAreWhatTheGameLooksFor) {
+  TestPlayer player(services);
+  const HttpHeader token{"x-corvane-game-user-id-token", player.Token};
+  EXPECT_EQ(Call("GET", "/cratewyn/v1/me", "", {token}).Status, 200) << "headers have no letter case";
+  EXPECT_EQ(Call("GET", "https://host.example/cratewyn/v1/me?x=1", "", {token}).Status, 200);
+  EXPECT_EQ(Call("GET", "/cratewyn/v1/me").Status, 401);
+  EXPECT_EQ(Call("GET", "/cratewyn/v1/nothing", "", {token}).Status, 404);
+  EXPECT_EQ(Call("POST", "/cratewyn/v1/profile", "{\"alias\":", {token}).Status, 400);
+  EXPECT_EQ(Call("POST", "/cratewyn/v1/profile", std::string(2 << 20, ' '), {token}).Status, 413);
+
+  const JsonDocument guest(Call("POST", "/identity/default/anonymous").Body);
+  const Answer nobody = Call("GET", "/cratewyn/v1/me", "", {{"X-Corvane-Game-User-Id-Token", guest["idToken"].Text()}});
+  EXPECT_EQ(nobody.Status, 404) << "the game answers this by making the profile";
+  EXPECT_EQ(nobody.Header("X-Corvane-ISO-Date"), "2026-06-03T10:00:00Z");
+}
+
+TEST_F(ServicesTest, TokensExpireAndAreRenewed) {
+  const JsonDocument user(Call("POST", "/identity/default/anonymous").Body);
+  const auto renew = [&](std::string project) {
+    return Call("POST", "/identity/" + project + "/renew", JsonObject("refreshToken", user["refreshToken"].Text()));
+  };
+  const auto push = [&](const std::string& token) {
+    return Call("POST", "/push/v2/user/me/register-token", R"({"firebase_token":""})",
+                {{"X-Corvane-Game-User-Id-Token", token}})
+        .Status;
+  };
+  EXPECT_EQ(push(user["idToken"].Text()), 200);
+  now += TimeSpan::FromSeconds(user["expiresIn"].Int());
+  EXPECT_EQ(push(user["idToken"].Text()), 401);
+  EXPECT_EQ(push(user["refreshToken"].Text()), 401) << "a refresh token opens no other door";
+  EXPECT_EQ(renew("authServer").Status, 401);
+
+  const JsonDocument renewed(renew("default").Body);
+  EXPECT_EQ(renewed["userId"].Text(), user["userId"].Text());
+  EXPECT_EQ(push(renewed["idToken"].Text()), 200);
+}
+
+// Logs in elsewhere, as the game does, and returns the user of the game.
+static JsonDocument LogInElsewhere(ServicesTest& test, const std::string& provider, const std::string& accessToken,
+                                   std::vector<HttpHeader> headers = {}) {
+  const auto signIn = [&](std::string project, const std::string& text) {
+    const JsonDocument answer(text);
+    const std::string body = JsonObject("token", answer["token"].Text());
+    return JsonDocument(test.Call("POST", "/identity/" + project + "/custom", body).Body);
+  };
+  const std::string login = "/auth/v3/users/actions/" + provider + "/login";
+  const JsonDocument person = signIn("authServer", test.Call("POST", login, JsonObject("token", accessToken)).Body);
+  headers.push_back({"X-Corvane-Cross-App-User-Id-Token", person["idToken"].Text()});
+  const std::string game = "/auth/v3/users/" + person["userId"].Text() + "/actions/game-login";
+  return signIn("default", test.Call("POST", game, "{}", headers).Body);
+}
+
+TEST_F(ServicesTest, ALoginElsewhereBringsTheGameToAnotherPhone) {
+  EXPECT_EQ(Call("GET", "/auth/v3/users?fb_ids=77").Body, "{}");
+  const TestPlayer guest(services);
+  const JsonDocument first = LogInElsewhere(*this, "facebook", "77.a", {{"X-Corvane-Game-User-Id-Token", guest.Token}});
+  EXPECT_EQ(first["userId"].Text(), guest.Id) << "a guest keeps their game";
+  EXPECT_FALSE(first["isAnonymous"].Bool(true));
+  EXPECT_EQ(Call("GET", "/auth/v3/users?fb_ids=77").Body,
+            JsonObject("77", std::map<std::string, std::string>{{"gameId", guest.Id}}));
+
+  const TestPlayer other(services);
+  const HttpHeader otherToken{"X-Corvane-Game-User-Id-Token", other.Token};
+  const JsonDocument again = LogInElsewhere(*this, "facebook", "77.b", {otherToken});
+  EXPECT_EQ(again["userId"].Text(), guest.Id);
+  const JsonDocument apple = LogInElsewhere(*this, "apple", "77.c", {{"X-Corvane-Game-User-Id-Token", guest.Token}});
+  EXPECT_NE(apple["userId"].Text(), guest.Id) << "a game has one owner";
+}
+
+TEST_F(ServicesTest, NobodyLogsIntoTheGameOfSomebodyElse) {
+  const JsonDocument token(Call("POST", "/auth/v3/users/actions/apple/login", R"({"token":"5.x"})").Body);
+  const JsonDocument person(
+      Call("POST", "/identity/authServer/custom", JsonObject("token", token["token"].Text())).Body);
+  const HttpHeader header{"X-Corvane-Cross-App-User-Id-Token", person["idToken"].Text()};
+  EXPECT_EQ(Call("POST", "/auth/v3/users/somebody/actions/game-login", "{}", {header}).Status, 403);
+  EXPECT_EQ(Call("POST", "/identity/default/custom", JsonObject("token", token["token"].Text())).Status, 401);
+}
+
+TEST_F(ServicesTest, VideosAreRewarded) {
+  now = DateTime(2026, 6, 3, 23, 50, 0, DateTimeKind::Utc);
+  TestPlayer player(services);
+  const int coins = player.Get("/me")["currencies"]["softCurrency"].Int();
+  EXPECT_GT(player.Post("/ads/rewarded", "{}")["currencies"]["softCurrency"].Int(), coins);
+  const int gems = player.Post("/ads/daily-rewarded", "{}")["currencies"]["hardCurrency"].Int();
+  EXPECT_EQ(player.Post("/ads/daily-rewarded", "{}")["currencies"]["hardCurrency"].Int(), gems) << "once a day";
+  now += TimeSpan::FromMinutes(20);
+  EXPECT_GT(player.Post("/ads/daily-rewarded", "{}")["currencies"]["hardCurrency"].Int(), gems);
+}
+
+TEST_F(ServicesTest, TroubleComesAsWritten) {
+  TestPlayer player(services);
+  const HttpHeader token{"X-Corvane-Game-User-Id-Token", player.Token};
+  const auto me = [&] { return Call("GET", "/cratewyn/v1/me", "", {token}); };
+
+  services.Add({.Path = "/me", .Times = 2, .Status = 500});
+  services.Add(ParseTrouble("/me malformed undated delay=1.5"));
+  EXPECT_EQ(me().Status, 500);
+  EXPECT_EQ(Call("GET", "/cratewyn/v1/profile", "", {token}).Status, 200);
+  EXPECT_EQ(me().Status, 500);
+  const Answer spoilt = me();
+  EXPECT_EQ(spoilt.Delay, 1.5);
+  EXPECT_FALSE(JsonDocument(spoilt.Body));
+  EXPECT_FALSE(spoilt.Header("X-Corvane-ISO-Date"));
+  EXPECT_EQ(me().Status, 200);
+
+  services.Add(ParseTrouble("/profile drop"));
+  EXPECT_TRUE(Call("POST", "/cratewyn/v1/profile", R"({"alias":"Unheard"})", {token}).IsNetworkError());
+  EXPECT_EQ(player.Get("/profile")["alias"].Text(), "Unheard") << "a dropped answer was processed";
+
+  services.Add(ParseTrouble("/cratewyn/* maintenance"));
+  for (int i = 0; i < 3; ++i) EXPECT_NE(me().Body.find("errors/40099"), std::string::npos);
+  EXPECT_EQ(Call("POST", "/identity/default/anonymous").Status, 200);
+  services.ClearTrouble();
+  services.Add(ParseTrouble("/configs status=200 body={\"maintenance\": true}"));
+  EXPECT_EQ(Call("GET", "/cratewyn/v1/configs").Body, R"({"maintenance": true})");
+
+  for (const char* words : {"", "/me times=x", "/me delay=-1", "/me status=99", "/me explode"}) {
+    EXPECT_THROW(ParseTrouble(words), std::invalid_argument) << words;
+  }
+}
+
+TEST_F(ServicesTest, TheLogTellsWhatChangedAndKeepsSecrets) {
+  TestPlayer player(services);
+  player.Post("/ads/rewarded", "{}");
+  EXPECT_EQ(log.back(), "10:00:00  " + player.Id.substr(0, 6) +
+                            "  POST /cratewyn/v1/ads/rewarded  200  currencies.softCurrency 500 -> 530");
+  player.Post("/profile", R"({"alias":"Private"})");
+  Call("GET", "/auth/v3/users?fb_ids=4711");
+  Call("GET", "/x\ny");
+  EXPECT_TRUE(log.back().contains("/x?y"));
+  for (const std::string& line : log) {
+    for (const std::string& secret : {player.Token, std::string("Private"), std::string("4711")}) {
+      EXPECT_FALSE(line.contains(secret)) << line;
+    }
+  }
+}
+
+// ---- hostile calls -------------------------------------------------------------------------------------------------
+
+static std::string Mutated(Random& random, std::string text) {
+  static const std::string pieces[] = {"{",       "}",    "[", "\"", "null", "-1", "1e999",
+                                       "\\u0000", "\xff", "%", "/",  "?",    ":",  "{}"};
+  const int place = random.Int(0, static_cast<int>(text.size()) + 1);
+  switch (random.Int(0, 6)) {
+    case 0:
+      return text.substr(0, place);
+    case 1:
+      return text + text.substr(place);
+    case 2:
+      return text.insert(place, random.Pick(pieces));
+    case 3:
+      return text.insert(place, std::string(random.Int(1, 3000), random.Chance(0.5f) ? '[' : '{'));
+    case 4:
+      return text.replace(place, random.Int(0, 9), random.Pick(pieces));
+    default:
+      return text;
+  }
+}
+
+TEST_F(ServicesTest, TenThousandBrokenCallsHarmNothing) {
+  TestPlayer player(services);
+  const std::vector<HttpRequest> calls = {
+      {"GET", "/cratewyn/v1/me", {}, {}},
+      {"POST",
+       "/cratewyn/v1/profile",
+       {},
+       R"({"alias":"A","picture":"p","avatarFrame":"","selectedCharacter":"char1"})"},
+      {"POST", "/cratewyn/v1/ads/rewarded", {}, "{}"},
+      {"POST", "/cratewyn/v1/ads/daily-rewarded", {}, "{}"},
+      {"POST", "/identity/default/custom", {}, R"({"token":"x"})"},
+      {"POST", "/identity/default/renew", {}, R"({"refreshToken":"x"})"},
+      {"GET", "http://host/auth/v3/users?fb_ids=1", {}, {}},
+      {"POST", "/auth/v3/users/actions/facebook/login", {}, R"({"token":"1.x"})"},
+      {"POST", "/auth/v3/users/x/actions/game-login", {}, "{}"},
+      {"POST", "/push/v2/user/me/register-token", {}, R"({"firebase_token":""})"},
+  };
+  Random random(7);
+  for (int i = 0; i < 10'000; ++i) {
+    HttpRequest call = random.Pick(calls);
+    call.Headers = {
+        {"X-Corvane-Game-User-Id-Token", random.Chance(0.1f) ? Mutated(random, player.Token) : player.Token}};
+    if (random.Chance(0.3f)) call.Url = Mutated(random, call.Url);
+    if (random.Chance(0.7f)) call.Body = Mutated(random, call.Body);
+    const Answer answer = services.Handle(call);
+    ASSERT_TRUE(answer.Status >= 200 && answer.Status < 500) << log.back() << "\n" << call.Url << "\n" << call.Body;
+    ASSERT_TRUE(JsonDocument(answer.Body)) << answer.Body;
+  }
+  player.Get("/me");
+  EXPECT_EQ(player.Status, 200);
+}
+
+// ---- the file ------------------------------------------------------------------------------------------------------
+
+// Renames a player for as long as the process lives, and tells each name once it is answered.
+[[noreturn]] static void RenameForever(const std::filesystem::path& file, int told) {
+  Services services({.File = file});
+  TestPlayer player(services);
+  [[maybe_unused]] auto written = write(told, player.Token.data(), player.Token.size());
+  for (int name = 1;; ++name) {
+    player.Post("/profile", JsonObject("alias", std::to_string(name)));
+    if (player.Status == 200) written = write(told, &name, sizeof name);
+  }
+}
+
+TEST(ServicesFile, KeepsEveryAnsweredChangeWhenTheProcessIsKilled) {
+  const std::filesystem::path file = std::filesystem::temp_directory_path() / ("services" + std::to_string(getpid()));
+  int pipes[2];
+  ASSERT_EQ(pipe(pipes), 0);
+  const pid_t child = fork();
+  if (child == 0) RenameForever(file, pipes[1]);
+  close(pipes[1]);
+
+  std::string token(40, ' ');
+  ASSERT_EQ(read(pipes[0], token.data(), token.size()), 40);
+  int answered = 0;
+  while (answered < 100) ASSERT_EQ(read(pipes[0], &answered, sizeof answered), sizeof answered);
+  kill(child, SIGKILL);
+  waitpid(child, nullptr, 0);
+  while (read(pipes[0], &answered, sizeof answered) == sizeof answered) {
+  }
+  close(pipes[0]);
+
+  Services services({.File = file});
+  const Answer answer = services.Handle(
+      {.Method = "GET", .Url = "/cratewyn/v1/profile", .Headers = {{"X-Corvane-Game-User-Id-Token", token}}});
+  const JsonDocument profile(answer.Body);
+  const int stored = profile["alias"].Int();
+  EXPECT_TRUE(stored == answered || stored == answered + 1) << stored << " of " << answered;
+  EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600)) << "it holds keys";
+  std::filesystem::remove(file);
+}
+
+}  // namespace LocalServices

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "engine/data/Record.h"
+#include "localservices/Services.h"
+
+// For tests of the services: a player who is signed in and has a profile.
+//
+//   TestPlayer player(services);
+//   EXPECT_EQ(player.Post("/ads/rewarded", "{}")["currencies"]["softCurrency"].Int(), 530);
+//   EXPECT_EQ(player.Status, 200);
+
+namespace LocalServices {
+
+class TestPlayer {
+ public:
+  explicit TestPlayer(Services& target) : services(target) {
+    const JsonDocument user(services.Handle({.Method = "POST", .Url = "/identity/default/anonymous"}).Body);
+    Id = user["userId"].Text();
+    Token = user["idToken"].Text();
+    Post("/profile", JsonObject("alias", "Player" + Id.substr(0, 4), "picture", "default", "avatarFrame", ""));
+  }
+
+  // What they return holds until the next call.
+  const JsonDocument& Get(const std::string& path) { return Send("GET", path, {}); }
+  const JsonDocument& Post(const std::string& path, std::string body) { return Send("POST", path, std::move(body)); }
+  const JsonDocument& Put(const std::string& path, std::string body) { return Send("PUT", path, std::move(body)); }
+
+  std::string Id;
+  std::string Token;
+  int Status = 0;  // of the last call
+
+ private:
+  const JsonDocument& Send(std::string method, const std::string& path, std::string body) {
+    const Answer reply = services.Handle({.Method = std::move(method),
+                                          .Url = "/cratewyn/v1" + path,
+                                          .Headers = {{"X-Corvane-Game-User-Id-Token", Token}},
+                                          .Body = std::move(body)});
+    Status = reply.Status;
+    return answer = JsonDocument(reply.Body);
+  }
+
+  Services& services;
+  JsonDocument answer;
+};
+
+}  // namespace LocalServices

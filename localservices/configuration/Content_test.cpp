@@ -1,0 +1,216 @@
+#include "localservices/configuration/Content.h"
+
+#include <cmath>
+#include <functional>
+#include <gtest/gtest.h>
+#include <map>
+#include <set>
+
+#include "engine/data/Files.h"
+#include "engine/data/Record.h"
+#include "engine/data/Text.h"
+#include "localservices/Player.h"
+
+// Checks the game's content: nothing in it may name something that isn't there. Each failure says what to mend.
+
+namespace LocalServices {
+
+using Ids = std::set<std::string>;
+
+static Ids IdsOf(JsonNode list) {
+  Ids ids;
+  for (const JsonNode entry : list.Items()) {
+    EXPECT_TRUE(ids.insert(entry["id"].RequireText()).second) << "twice: " << entry["id"].Text();
+  }
+  EXPECT_FALSE(ids.empty());
+  return ids;
+}
+
+struct ContentTest : testing::Test {
+  Content content{"localservices/content"};
+  JsonDocument texts;
+  std::string place;  // what is being looked at
+
+  ContentTest() : texts(ReadFile("assets/Localization/General.json").value()) {
+    content.MoveTo(DateTime(2026, 6, 3, 10, 0, 0, DateTimeKind::Utc));
+  }
+
+  void ExpectKnown(const Ids& known, const std::string& id, std::string_view kind) {
+    EXPECT_TRUE(known.contains(id)) << place << ": there is no " << kind << " \"" << id << "\"";
+  }
+  void ExpectAllKnown(const Ids& known, JsonNode ids, std::string_view kind) {
+    for (const JsonNode id : ids.Items()) ExpectKnown(known, id.Text(), kind);
+  }
+  void ExpectText(const std::string& key) {
+    for (const auto [language, entries] : texts.Root().Members()) {
+      EXPECT_FALSE(entries[key].Text().empty()) << place << ": no text \"" << key << "\" in " << language;
+    }
+  }
+
+  // Visits the entries of a section with `place` set.
+  void Each(JsonNode list, const std::function<void(JsonNode)>& visit) {
+    for (const JsonNode entry : list.Items()) {
+      place = std::string(list.Name()) + " " + entry["id"].Text();
+      visit(entry);
+    }
+  }
+};
+
+TEST_F(ContentTest, EveryRewardCanBeGiven) {
+  Ids balances;
+  const Currencies currencies;
+  ForEachMember(currencies, [&](std::string_view name, const auto&) { balances.emplace(name); });
+  const Ids chests = IdsOf(content["gacha"]["gachaChest"]);
+  const Ids characters = IdsOf(content["characters"]);
+  const std::map<std::string, Ids> known = {{"currency", balances},
+                                            {"city", IdsOf(content["cities"])},
+                                            {"character", characters},
+                                            {"characterToken", characters},
+                                            {"gacha", chests},
+                                            {"pawnGacha", chests},
+                                            {"item", IdsOf(content["items"])},
+                                            {"avatarItem", IdsOf(content["avatarItems"])}};
+
+  const std::function<void(JsonNode)> visit = [&](JsonNode node) {
+    if (node["id"].IsText()) place = node["id"].Text();
+    if (node["rewardId"]) {
+      const std::string type = node["rewardType"].RequireText();
+      ASSERT_TRUE(known.contains(type)) << place << ": unknown kind of reward " << type;
+      ExpectKnown(known.at(type), node["rewardId"].RequireText(), type);
+      EXPECT_GT(node["amount"].RequireInt(), 0) << place;
+    }
+    for (const auto [name, member] : node.Members()) visit(member);
+    for (const JsonNode item : node.Items()) visit(item);
+  };
+  const JsonDocument all(content.Document());
+  visit(all.Root());
+}
+
+TEST_F(ContentTest, ItemsAndWhereTheyAreFound) {
+  const Ids items = IdsOf(content["items"]);
+  const Ids categories = IdsOf(content["categories"]);
+  const Ids rarities = IdsOf(content["rarities"]);
+  const Ids boxes = IdsOf(content["boxes"]);
+  Each(content["items"], [&](JsonNode item) {
+    ExpectKnown(categories, item["category"].Text(), "category");
+    ExpectKnown(rarities, item["rarity"].Text(), "rarity");
+    ExpectKnown(boxes, item["boxType"].Text(), "box");
+    EXPECT_GT(item["price"].RequireInt(), 0) << place;
+    EXPECT_GT(item["pawnTimerSeconds"].RequireNumber(), 0) << place;
+    ExpectText(item["id"].Text());
+  });
+  const auto auction = [&](JsonNode city) {
+    EXPECT_GT(city["availableItems"].Size(), 0u) << place;
+    ExpectAllKnown(items, city["availableItems"], "item");
+    EXPECT_GT(city["entry"].Size(), 0u) << place;
+    EXPECT_LE(city["minimumMoney"].RequireInt(), city["maximumMoney"].RequireInt()) << place;
+    EXPECT_LE(city["profitMarginMinimum"].RequireInt(), city["profitMarginMaximum"].RequireInt()) << place;
+    ExpectText(city["id"].Text());
+  };
+  Each(content["cities"], auction);
+  Each(content["events"], auction);
+}
+
+TEST_F(ContentTest, CharactersGrowLevelByLevel) {
+  const Ids skills = IdsOf(content["skills"]);
+  const auto levels = [&](JsonNode entry) {
+    int level = 0;
+    for (const JsonNode step : entry["levelProgression"].Items())
+      EXPECT_EQ(step["level"].RequireInt(), ++level) << place;
+    EXPECT_GT(level, 0) << place;
+    ExpectText(entry["name"].Text());
+    ExpectText(entry["description"].Text());
+  };
+  Each(content["characters"], [&](JsonNode character) {
+    ExpectAllKnown(skills, character["skills"], "skill");
+    levels(character);
+  });
+  Each(content["skills"], levels);
+}
+
+TEST_F(ContentTest, ChestsHoldWhatTheyPromise) {
+  const Ids qualities = IdsOf(content["gacha"]["gachaQuality"]);
+  Each(content["gacha"]["gachaChest"], [&](JsonNode chest) {
+    EXPECT_GT(chest["rewardQuality"].Size(), 0u) << place;
+    ExpectAllKnown(qualities, chest["rewardQuality"], "quality");
+    ExpectKnown({"timed", "pawn", "store", "instant"}, chest["type"].Text(), "type");
+    ExpectText(chest["nameKey"].Text());
+  });
+  Each(content["gacha"]["gachaQuality"], [&](JsonNode quality) {
+    double sum = 0;
+    for (const JsonNode reward : quality["rewards"].Items()) sum += reward["probability"].RequireNumber();
+    EXPECT_LT(std::abs(sum - 1), 0.001) << place << ": the odds add up to " << sum;
+  });
+}
+
+TEST_F(ContentTest, RanksRiseWithoutGaps) {
+  int rank = 0;
+  int trophies = -1;
+  for (const JsonNode milestone : content["milestonesV2"].Items()) {
+    EXPECT_EQ(milestone["rank"].RequireInt(), rank++);
+    EXPECT_GT(milestone["trophies"].RequireInt(), trophies) << "rank " << rank - 1;
+    trophies = milestone["trophies"].Int();
+  }
+  const Player player = NewPlayer("x", content);
+  EXPECT_FALSE(player.currencies.cities.empty()) << "the first rank opens a city";
+  EXPECT_FALSE(player.profile.selectedCharacter.empty()) << "and brings a character";
+}
+
+TEST_F(ContentTest, OffersAndPrices) {
+  const Ids priceTypes = {"iap", "ads", "softCurrency", "hardCurrency", "league"};  // won in a league: not for sale
+  const Ids offers = IdsOf(content["storeItems"]);
+  for (const char* section : {"storeItems", "powers", "energySystem", "avatarItems"}) {
+    Each(content[section], [&](JsonNode offer) {
+      ExpectKnown(priceTypes, offer["priceType"].Text(), "kind of price");
+      EXPECT_GE(offer["price"].RequireInt(), 0) << place;
+    });
+  }
+  Each(content["storeItems"], [&](JsonNode offer) {
+    for (const char* key : {"titleKey", "descriptionKey"}) {
+      if (!offer[key].Text().empty()) ExpectText(offer[key].Text());
+    }
+  });
+  place = "game";
+  ExpectKnown(offers, content["game"]["pawnDirectSaleProductId"].Text(), "offer");
+
+  const JsonDocument values(content.RemoteValues());
+  const JsonDocument button(values["LobbyHCAdRemoteConfig"].Text());
+  place = "LobbyHCAdRemoteConfig";
+  ExpectKnown(offers, button["ProductId"].Text(), "offer");
+  for (const char* name : {"RetentionDaysLocalNotification", "ProgressionLocalNotification"}) {
+    place = name;
+    const JsonDocument notifications(values[name].Text());
+    for (const JsonNode notification : notifications.Root().Items()) ExpectText(notification["I2Message"].Text());
+  }
+}
+
+TEST_F(ContentTest, NamesHaveTexts) {
+  for (const char* section : {"categories", "pawnCustomers", "avatarItems"}) {
+    Each(content[section], [&](JsonNode entry) { ExpectText(entry["name"].Text()); });
+  }
+  Each(content["events"], [&](JsonNode event) { ExpectText(event["id"].Text() + "_Description"); });
+}
+
+TEST(Content, DatesFollowTheDay) {
+  const DateTime sunday(2026, 6, 7, 23, 59, 59, DateTimeKind::Utc);
+  EXPECT_EQ(RelativeDate("@today", sunday).ToIso(), "2026-06-07T00:00:00Z");
+  EXPECT_EQ(RelativeDate("@today+1d", sunday).ToIso(), "2026-06-08T00:00:00Z");
+  EXPECT_EQ(RelativeDate("@week", sunday).ToIso(), "2026-06-01T00:00:00Z");
+  EXPECT_EQ(RelativeDate("@week+12d", sunday).ToIso(), "2026-06-13T00:00:00Z");
+  for (const char* text : {"@", "@month", "@today+", "@today+d", "@today+1", "@week-1d"}) {
+    EXPECT_THROW(RelativeDate(text, sunday), std::invalid_argument) << text;
+  }
+
+  Content content("localservices/content");
+  content.MoveTo(sunday);
+  const std::string before = content["events"][0]["endDate"].Text();
+  content.MoveTo(sunday + TimeSpan::FromSeconds(1));
+  EXPECT_NE(content["events"][0]["endDate"].Text(), before);
+  for (const JsonNode event : content["events"].Items()) {
+    const auto start = DateTime::Parse(event["startDate"].Text());
+    const auto end = DateTime::Parse(event["endDate"].Text());
+    EXPECT_TRUE(start && end && *start < *end) << event["id"].Text();
+  }
+}
+
+}  // namespace LocalServices
