@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <filesystem>
 #include <map>
 #include <memory>
 #include <string>
@@ -37,10 +36,10 @@ class AudioClip {
 
 using AudioClipPtr = std::shared_ptr<AudioClip>;
 
-// The game's sounds by name: every recipe of every JSON file in a folder.
+// The game's sounds by name: all recipes of all texts below assets/Audio/Sounds/.
 class AudioClips {
  public:
-  explicit AudioClips(const std::filesystem::path& folder = "assets/Audio/Sounds");
+  AudioClips();
 
   AudioClipPtr Find(std::string_view name) const;  // none: there is no such sound
   const std::map<std::string, AudioClipPtr, std::less<>>& All() const { return clips; }

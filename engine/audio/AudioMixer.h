@@ -1,7 +1,5 @@
 #pragma once
 
-#include <filesystem>
-#include <list>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -64,8 +62,8 @@ struct AudioVoice {
 // sound is ever made.
 class AudioMixer {
  public:
-  explicit AudioMixer(const std::filesystem::path& data = "assets/Audio/Mixer.json");
-  explicit AudioMixer(AudioMixerData data);
+  AudioMixer();  // as assets/Audio/Mixer.json describes it
+  explicit AudioMixer(AudioMixerData described);
 
   const std::vector<AudioGroup>& Groups() const { return data.groups; }
   const AudioGroup* FindGroup(std::string_view name) const;
@@ -83,7 +81,7 @@ class AudioMixer {
   void SetUnscaledTime(bool unscaled) { isUnscaled = unscaled; }
 
   // How loud the group is heard, with all above it: 1 as recorded, 0 silent.
-  float Loudness(const AudioGroup* group) const;
+  float Loudness(const AudioGroup* group) const { return group ? loudness[IndexOf(*group)] : 1; }
 
   // Adds a sound; the source changes the voice through Change.
   void Play(std::shared_ptr<AudioVoice> voice);
@@ -98,27 +96,27 @@ class AudioMixer {
   void Fill(std::span<float> leftAndRight);
 
  private:
+  // Of one group, in decibels; what snapshots say goes from one value to the other.
   struct Volume {
     float exposed = 0;
-    float snapshot = 0;
     float from = 0;
     float to = 0;
-    float loudness = 1;
   };
 
-  size_t IndexOf(std::string_view group) const;
+  size_t IndexOf(const AudioGroup& group) const { return static_cast<size_t>(&group - data.groups.data()); }
   void Step();
   void UpdateLoudness();
   void Mix(AudioVoice& voice, std::span<float> leftAndRight) const;
 
   AudioMixerData data;
   std::vector<Volume> volumes;  // by group
-  double transitionTime = 0;
+  double transitionTime = 0;    // that is left
   double transitionLength = 0;
   bool isUnscaled = false;
   Subscription stepping;
 
-  std::mutex mutex;  // guards what the device's thread sees: the voices and the loudness of the groups
+  std::mutex mutex;             // guards what the device's thread sees: the voices and the loudness of the groups
+  std::vector<float> loudness;  // by group
   std::vector<std::shared_ptr<AudioVoice>> voices;
   bool hasDevice = false;
 };

@@ -1,0 +1,42 @@
+#include "engine/audio/AudioSource.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Runtime.h"
+
+namespace Engine {
+
+void AudioSource::Play() {
+  if (isPaused) {
+    isPaused = false;
+    System<AudioMixer>().Change(*voice, [](AudioVoice& sound) { sound.isPaused = false; });
+  } else {
+    Stop();
+    if (!Clip) return;
+    voice = std::make_shared<AudioVoice>(Clip, Group, Volume, Pitch, Loop);
+    heardBefore = 0;
+    System<AudioMixer>().Play(voice);
+  }
+  playsSince = System<Clock>().RealTime();
+}
+
+void AudioSource::Pause() {
+  if (!IsPlaying()) return;
+  heardBefore = Heard();
+  isPaused = true;
+  System<AudioMixer>().Change(*voice, [](AudioVoice& sound) { sound.isPaused = true; });
+}
+
+void AudioSource::Stop() {
+  // One that has played to its end is left to the device, which may be a little behind.
+  if (isPaused || IsPlaying()) System<AudioMixer>().Change(*voice, [](AudioVoice& sound) { sound.isStopped = true; });
+  voice = nullptr;
+  isPaused = false;
+}
+
+bool AudioSource::IsPlaying() const { return voice && !isPaused && (voice->loops || Heard() < voice->clip->Length()); }
+
+double AudioSource::Heard() const {
+  return heardBefore + (System<Clock>().RealTime() - playsSince) * static_cast<double>(voice->pitch);
+}
+
+}  // namespace Engine
