@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "framework/core/persistence/KvDatabase.h"
+#include "framework/core/persistence/SQLDatabase.h"
+#include "testing/Stage.h"
+
+namespace KvKit {
+
+namespace Before {
+struct Timer {
+  std::string TimerId;
+  int Slot = 0;
+  static constexpr std::string_view PrimaryKey = "TimerId";
+};
+BOOST_DESCRIBE_STRUCT(Timer, (), (TimerId, Slot))
+}  // namespace Before
+
+struct Timer {
+  std::string TimerId;
+  DateTime End = {};
+  std::int64_t Price = 3;
+  int Slot = 0;
+  static constexpr std::string_view PrimaryKey = "TimerId";
+};
+BOOST_DESCRIBE_STRUCT(Timer, (), (TimerId, End, Price, Slot))
+
+namespace {
+
+TEST(SQLDatabase, KeepsItsRowsAndGrowsWithTheirClass) {
+  Testing::Stage stage;
+  {
+    SQLDatabase old("Game", TablesOf<Before::Timer>());
+    old.InsertData(Before::Timer{"a", 1});
+    old.InsertData(Before::Timer{"b", 2});
+    old.InsertData(Before::Timer{"b", 4});
+  }
+  SQLDatabase database("Game", TablesOf<Timer>());
+  EXPECT_EQ(database.DBPath(), stage.DataFolder() / "Game.db");
+  EXPECT_EQ(Sqlite(database.DBPath()).Read<std::string>("select lower(type) from pragma_table_info('Timer')"),
+            (std::vector<std::string>{"varchar", "integer", "datetime", "bigint"}));
+
+  ASSERT_EQ(database.GetTable<Timer>().size(), 2);
+  auto timer = database.GetObjectOrDefault<Timer>("TimerId", "b");
+  ASSERT_TRUE(timer);
+  EXPECT_EQ(timer->Slot, 4);
+  EXPECT_EQ(timer->Price, 3);
+
+  timer->End = DateTime(2024, 5, 1, 12, 0, 59) + TimeSpan::FromMilliseconds(999);
+  EXPECT_TRUE(database.InsertData(*timer));
+  EXPECT_EQ(database.GetObjectOrDefault<Timer>("Slot", 4)->End, DateTime(2024, 5, 1, 12, 0, 59));
+
+  EXPECT_TRUE(database.DeleteData(*timer));
+  EXPECT_TRUE(database.DeleteData(*timer));
+  EXPECT_FALSE(database.GetObjectOrDefault<Timer>("TimerId", "b' or 1 = 1 --"));
+  EXPECT_EQ(database.GetTable<Timer>().size(), 1);
+}
+
+TEST(SQLDatabase, SaysWhatFailed) {
+  Testing::Stage stage;
+  SQLDatabase database("Game", {});
+  stage.ExpectLog("Failed to save Timer { TimerId = \"a\"");
+  EXPECT_FALSE(database.InsertData(Timer{"a"}));
+  stage.ExpectLog("Failed to delete Timer");
+  EXPECT_FALSE(database.DeleteData(Timer{"a"}));
+  stage.ExpectLog("no such table: Timer");
+  EXPECT_FALSE(database.GetObjectOrDefault<Timer>("TimerId", "a"));
+
+  database.Dispose();
+  database.Dispose();
+  EXPECT_THROW(database.GetTable<Timer>(), SqliteError);
+  database.OpenConnection();
+  EXPECT_EQ(std::ranges::count_if(stage.Log(), [](auto& line) { return line.contains("Cant close a null"); }), 1);
+}
+
+TEST(KvDatabase, WritesAllRowsOrNone) {
+  Testing::Stage stage;
+  KvDatabase database("Steps");
+  EXPECT_TRUE(database.InsertData(std::vector<Timer>{{"a"}, {"b"}}));
+  Sqlite(database.DBPath())
+      .Run(
+          "create trigger Refuse before insert on Timer when new.TimerId = 'd' begin select raise(abort, 'full'); end");
+  stage.ExpectLog("DB Steps can't save: 2 rows of KvKit::Timer with error: ");
+  EXPECT_FALSE(database.InsertData(std::vector<Timer>{{"c"}, {"d"}}));
+  EXPECT_EQ(database.GetTable<Timer>().size(), 2);
+  EXPECT_TRUE(database.ClearTable<Timer>());
+  EXPECT_TRUE(database.GetTable<Timer>().empty());
+}
+
+}  // namespace
+}  // namespace KvKit
