@@ -9,7 +9,7 @@ struct ColorStates {
   Color Normal;
   Color Highlighted;  // a mouse is over it
   Color Pressed{0.86f, 0.86f, 0.86f, 1};
-  Color Disabled{0.62f, 0.60f, 0.58f, 0.9f};
+  Color Disabled;  // and grey
 };
 
 // A button. Its face stands on a darker edge and goes down when it is pressed, with all that lies on it; one without a

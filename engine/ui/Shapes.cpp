@@ -156,7 +156,7 @@ Button& AddButton(Under under, std::string name, std::string_view caption, Butto
 Button& AddIconButton(Under under, std::string name, std::string_view pictureKey, ButtonKind kind) {
   Button& button = AddWidget<Button>(under, std::move(name)).Sized(ButtonHeight, ButtonHeight);
   if (kind != ButtonKind::Plain) GiveFace(button, StyleOf(kind).shade, ButtonRadius, ButtonDepth);
-  AddImage(button, "Icon", pictureKey).Filling(Gap);
+  AddImage(button, "Icon", pictureKey).Filling(Tight);
   return button;
 }
 

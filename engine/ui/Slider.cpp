@@ -4,6 +4,12 @@
 
 namespace Engine {
 
+namespace {
+
+constexpr float inset = 6;  // of the fill in its track
+
+}  // namespace
+
 void Slider::SetValue(float newValue) {
   newValue = std::clamp(newValue, 0.0f, 1.0f);
   if (std::exchange(value, newValue) != newValue) Changed(value);
@@ -19,9 +25,12 @@ void Slider::Follow(Vector2 point) {
 void Slider::Draw(Canvas& canvas, const Rect& place) {
   canvas.DrawBox(place, Lit(Track));
   const float knobX = place.x + value * (place.width - KnobSize);
-  const float filled = knobX + KnobSize / 2 - place.x;
-  // A fill that is shorter than it is high would lose its round ends.
-  if (value > 0) canvas.DrawBox({place.x, place.y, std::max(filled, place.height), place.height}, Lit(Fill));
+  if (value > 0) {
+    const float length = knobX + KnobSize / 2 - place.x - 2 * inset;
+    const float height = place.height - 2 * inset;
+    // A fill that is shorter than it is high would lose its round ends.
+    canvas.DrawBox({place.x + inset, place.y + inset, std::max(length, height), height}, Lit(Fill));
+  }
   if (KnobSize > 0) canvas.DrawBox({knobX, place.Center().y - KnobSize / 2, KnobSize, KnobSize}, Lit(Knob));
 }
 
