@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "engine/core/Console.h"
+#include "engine/core/Runtime.h"
+#include "engine/ui/Input.h"
 
 namespace KvKit {
 
@@ -33,6 +35,8 @@ void BackKeyStack::HandleBackKey() {
   action();
 }
 
-void BackKeyStack::Update() {}
+void BackKeyStack::Update() {
+  if (isHandlingBackKey && System<Input>().WentDown(Key::Back)) HandleBackKey();
+}
 
 }  // namespace KvKit

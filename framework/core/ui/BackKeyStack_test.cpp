@@ -6,6 +6,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
+#include "engine/ui/Input.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 
 namespace KvKit {
@@ -75,6 +76,24 @@ TEST_F(BackKeyStackTest, TheDefaultActionFillsIn) {
   EXPECT_EQ(warnings, 3);
   stack.EnableDefaultAction(false);
   EXPECT_EQ(Press(), "");
+}
+
+TEST_F(BackKeyStackTest, EachPressOfTheKeyCountsOnceUnlessHandlingIsOff) {
+  stack.RegisterRecurringBackKeyEvent(lobby, Note("back "));
+  const auto pressAndHold = [&] {
+    System<Input>().KeyDown(Key::Back);
+    for (int i = 0; i < 3; ++i) runtime.Frame(0.1);
+    System<Input>().KeyUp(Key::Back);
+  };
+  runtime.Frame(0.1);
+  pressAndHold();
+  EXPECT_EQ(pressed, "back ");
+  stack.EnableHandleBackKey(false);
+  pressAndHold();
+  EXPECT_EQ(pressed, "back ");
+  stack.EnableHandleBackKey(true);
+  pressAndHold();
+  EXPECT_EQ(pressed, "back back ");
 }
 
 TEST_F(BackKeyStackTest, TheManagerSurvivesItsScene) {

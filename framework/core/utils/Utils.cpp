@@ -1,0 +1,63 @@
+#include "framework/core/utils/Utils.h"
+
+#include <optional>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Owner.h"
+#include "engine/core/Runtime.h"
+#include "engine/data/Text.h"
+#include "engine/net/Http.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/services/web/WebRequests.h"
+
+namespace KvKit {
+
+namespace {
+
+class InternetConnection : public Owner {
+ public:
+  ~InternetConnection() { EndAll(); }
+
+  bool Check() {
+    const double now = System<Clock>().RealTime();
+    if (probe.IsFinished() && now >= nextProbe) {
+      nextProbe = now + 1;
+      probe = Probe();
+    }
+    return isOnline.value_or(WebRequests::GetInternetStatus() == InternetStatus::Online);
+  }
+
+ private:
+  Task<> Probe() {
+    const auto& [address, timeout] = System<InternetProbe>();
+    const HttpResponse answer = co_await System<IHttp>().Send({.Url = address, .Timeout = timeout});
+    isOnline = answer.HasSucceeded();
+  }
+
+  Task<> probe;
+  double nextProbe = 0;
+  std::optional<bool> isOnline;
+};
+
+}  // namespace
+
+bool Utils::CheckInternetConnection() { return System<InternetConnection>().Check(); }
+
+std::string Utils::ToUpperFirst(std::string_view text) {
+  const std::string_view first = FirstCharacters(text, 1);
+  return ToUpper(first) + ToLower(text.substr(first.size()));
+}
+
+std::string Utils::ConcatenateAsCamelCase(std::span<const std::string_view> words) {
+  if (words.empty()) {
+    KvDebug::LogError("[Kv] [Utils] - ConcatenateAsCameCase: empty stringArray");
+    return "";
+  }
+  std::string text = ToLower(words.front());
+  for (const std::string_view word : words.subspan(1)) text += ToUpperFirst(word);
+  return text;
+}
+
+std::string Utils::SnakeToCamelCase(std::string_view text) { return ConcatenateAsCamelCase(Split(text, '_')); }
+
+}  // namespace KvKit

@@ -1,0 +1,74 @@
+#include "framework/core/utils/Utils.h"
+
+#include <gtest/gtest.h>
+#include <map>
+
+#include "engine/core/Runtime.h"
+#include "engine/net/InProcessHttp.h"
+#include "framework/core/utils/Paths.h"
+#include "framework/core/utils/WeightedRandom.h"
+
+namespace KvKit {
+namespace {
+
+TEST(Utils, TheConnectionIsTriedInTheBackground) {
+  Runtime runtime;
+  int status = 500;
+  auto& http =
+      runtime.Provide<IHttp, InProcessHttp>([&](const HttpRequest&) { return HttpResponse{.Status = status}; });
+  const auto pass = [&] {
+    for (int i = 0; i < 12; ++i) runtime.Frame(0.1);
+  };
+
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(Utils::CheckInternetConnection()) << "what the device believes";
+  pass();
+  EXPECT_EQ(http.Requests.size(), 1u) << "once a second at most";
+
+  status = 299;
+  EXPECT_FALSE(Utils::CheckInternetConnection()) << "the last answer";
+  pass();
+  EXPECT_TRUE(Utils::CheckInternetConnection());
+}
+
+TEST(Utils, CamelCase) {
+  for (const auto& [snake, camel] : std::map<std::string, std::string>{
+           {"HELLO_big_WORLD", "helloBigWorld"}, {"one", "one"}, {"a__b", "aB"}, {"ça_état", "çaÉtat"}, {"", ""}})
+    EXPECT_EQ(Utils::SnakeToCamelCase(snake), camel);
+}
+
+TEST(WeightedRandom, DrawsByWeight) {
+  WeightedRandom<std::string> chest({{"never", 0}, {"rare", 1}, {"common", 3}});
+  std::map<std::string, int> drawn;
+  for (std::uint64_t seed = 0; seed < 4000; ++seed) {
+    EXPECT_EQ(chest.GetItem(seed), chest.GetItem(seed));
+    ++drawn[*chest.GetItem(seed)];
+  }
+  EXPECT_EQ(drawn.count("never"), 0u);
+  EXPECT_NEAR(drawn["rare"], 1000, 200);
+  EXPECT_EQ(WeightedRandom<int>({{7, 0}}).GetItem(), std::nullopt);
+}
+
+TEST(Paths, WhatIsUnderADirectory) {
+  struct Case {
+    const char* file;
+    const char* directory;
+    const char* relative;  // nothing: it isn't under it
+  };
+  for (const Case& row : {Case{"/data/app/saves/one", "/data/app", "saves/one"},
+                          {"/data/app/one", "/data/app/", "one"},
+                          {"/data/app", "/data/app", "."},
+                          {"/data/app/x/../one", "/data/app", "one"},
+                          {"/data/app2/one", "/data/app", nullptr},
+                          {"/data/app/../one", "/data/app", nullptr},
+                          {"/data", "/data/app", nullptr},
+                          {"one", ".", "one"}}) {
+    EXPECT_EQ(IsUnderDirectory(row.file, row.directory), row.relative != nullptr) << row.file;
+    if (row.relative)
+      EXPECT_EQ(MakeRelativeTo(row.file, row.directory), row.relative);
+    else
+      EXPECT_THROW(MakeRelativeTo(row.file, row.directory), std::invalid_argument);
+  }
+}
+
+}  // namespace
+}  // namespace KvKit
