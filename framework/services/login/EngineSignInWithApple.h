@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Owner.h"
+#include "engine/core/Task.h"
+#include "framework/KvKit.h"
+#include "vendors/apple/AppleSignIn.h"
+
+namespace KvKit {
+
+// Signs the player in with Apple, on phones that can. Every attempt is answered once; one that another replaces is
+// answered with an error.
+class EngineSignInWithApple : public Owner {
+ public:
+  enum class UserDetectionStatus { LikelyReal = 0, Unknown = 1, Unsupported = 2 };
+  enum class UserCredentialState { Revoked = 0, Authorized = 1, NotFound = 2 };
+
+  struct UserInfo {
+    std::string userId;
+    std::string email;
+    std::string displayName;
+    std::string idToken;  // secret
+    std::string error;
+    UserDetectionStatus userDetectionStatus = UserDetectionStatus::Unsupported;
+  };
+
+  struct CallbackArgs {
+    UserCredentialState credentialState = UserCredentialState::NotFound;
+    UserInfo userInfo;
+  };
+
+  static constexpr int MIN_MAJOR_VERSION = 13;
+
+  explicit EngineSignInWithApple(Vendors::IAppleSignIn& itsPhone) : phone(itsPhone) {}
+
+  Task<CallbackArgs> Login();
+  bool IsValidIOSVersion() const { return GetIOSMajorVersion() >= MIN_MAJOR_VERSION; }
+  int GetIOSMajorVersion() const;  // -1: not one of Apple's
+
+ private:
+  Task<> LoginInternal(Completion<CallbackArgs> answer);
+
+  Vendors::IAppleSignIn& phone;
+  Completion<CallbackArgs> pending;
+  Task<> signingIn;
+};
+
+}  // namespace KvKit

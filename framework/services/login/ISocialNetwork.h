@@ -1,0 +1,72 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Task.h"
+#include "framework/KvKit.h"
+#include "framework/services/login/KvLoginUser.h"
+#include "framework/services/login/KvSocialRequest.h"
+
+namespace KvKit {
+
+struct SocialLoginResult {
+  bool Success = false;
+  std::optional<KvLoginUser> LoggedUser;
+  std::string Message;  // empty when the player has cancelled
+};
+
+struct AppConnectionStatus {
+  bool StillConnected = false;
+  std::string Message;
+};
+
+// What goes with a gift, or with a question for one.
+struct SocialMessage {
+  std::string RequestMessage;
+  std::string ObjectId;
+  std::string RequestData;
+  std::string RequestTitle;
+};
+
+using SocialUsers = std::vector<KvSocialUser>;
+using SocialRequests = std::map<RequestType, std::vector<KvSocialRequest>>;
+
+// Facebook: the session, friends, and requests among friends. Nothing here throws: failures are logged, and answered
+// with false or nothing.
+//
+//   if (const auto friends = co_await social.GetFriends()) Show(*friends);
+class ISocialNetwork {
+ public:
+  virtual ~ISocialNetwork() = default;
+
+  virtual bool IsAvailable() const = 0;  // logged in and online
+  virtual bool IsLoggedIn() const = 0;
+
+  virtual Task<SocialLoginResult> Login() = 0;
+  // Returns when the session has ended. The user is the one who was logged in, for analytics.
+  virtual Task<> Logout(std::optional<KvLoginUser> loggedUser) = 0;
+  // Whether Facebook still accepts the session. Without a network it counts as accepted.
+  virtual Task<AppConnectionStatus> FetchAppConnectionStatus() = 0;
+
+  virtual Task<std::optional<KvSocialUser>> FetchUserData(std::string userId) = 0;  // "me" is who is logged in
+  virtual Task<std::optional<SocialUsers>> GetFriends() = 0;                        // asked for once a session
+  virtual Task<std::optional<SocialUsers>> FetchFriends() = 0;
+  virtual const std::optional<SocialRequests>& CachedRequests() const = 0;
+  virtual Task<std::optional<SocialRequests>> FetchSocialRequests() = 0;
+
+  // To friends whom the player picks among those who play, or to these users.
+  virtual Task<bool> SendGift(SocialMessage message) = 0;
+  virtual Task<bool> SendGiftToUser(SocialMessage message, SocialUsers toUsers) = 0;
+  virtual Task<bool> AskForGift(SocialMessage message) = 0;
+  virtual Task<bool> AskForGiftToUser(SocialMessage message, SocialUsers toUsers) = 0;
+
+  virtual Task<bool> DeleteRequest(std::vector<KvSocialRequest> requests) = 0;
+  virtual Task<bool> ClaimGift(std::vector<KvSocialRequest> gifts) = 0;
+  // Answers friends who asked for a gift by sending them one.
+  virtual Task<bool> AcceptSolicitation(std::vector<KvSocialRequest> solicitations, SocialMessage message) = 0;
+};
+
+}  // namespace KvKit

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "engine/assets/Picture.h"
+#include "engine/core/Task.h"
+#include "framework/KvKit.h"
+
+namespace KvKit {
+
+// A person on the social network.
+struct KvSocialUser {
+  std::string Id;
+  std::string PictureUrl;
+  std::string Name;
+
+  std::string ToString() const;
+  Task<PicturePtr> FetchPictureTexture() const;  // nothing when it can't be had
+};
+
+}  // namespace KvKit

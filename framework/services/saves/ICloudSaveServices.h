@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "framework/KvKit.h"
+
+namespace KvKit {
+
+// Saved games in the cloud, which belong to the game user who is signed in.
+class ICloudSaveServices {
+ public:
+  virtual ~ICloudSaveServices() = default;
+  virtual void SetUserId(const std::string& gameUserId) = 0;  // empty: there is none
+};
+
+// For a game that keeps nothing in the cloud.
+class NoCloudSaves final : public ICloudSaveServices {
+ public:
+  void SetUserId(const std::string&) override {}
+};
+
+}  // namespace KvKit
