@@ -2,6 +2,7 @@
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
+#include "engine/motion/Tween.h"
 
 using namespace Engine;
 
@@ -33,6 +34,11 @@ void MeasureFrame(Report& report) {
   const bool never = false;
   for (int i = 0; i < 500; ++i) System<Scenes>().CreateObject("Counter").Add<Counter>();
   for (int i = 0; i < 1000; ++i) WaitFor(never);
-  report.Time("frame of 500 components and 1,000 waiting conditions", 100, frame);
   report.AllocatesNothing("frame in which nothing changes", frame);
+
+  Object& moving = System<Scenes>().CreateObject("Moving");
+  Counter& owner = moving.Add<Counter>();
+  for (int i = 0; i < 100; ++i) TweenTo(owner, moving, &Object::Position, {1000, 1000, 0}, 0.7).BackAndForth();
+  report.Time("frame of 500 components, 1,000 conditions, 100 tweens", 100, frame);
+  report.AllocatesNothing("frame in which 100 tweens run", frame);
 }

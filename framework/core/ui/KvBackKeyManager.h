@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/ui/BackKeyStack.h"
-#include "framework/core/utils/KvSingleton.h"
+#include "framework/core/ui/KvSingleton.h"
 
 namespace KvKit {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Widget.h"
-#include "framework/core/utils/KvSingleton.h"
+#include "framework/core/ui/KvSingleton.h"
 
 namespace KvKit {
 

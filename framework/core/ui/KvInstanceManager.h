@@ -6,7 +6,7 @@
 
 #include "engine/core/Object.h"
 #include "engine/core/Scenes.h"
-#include "framework/core/utils/KvObjectPool.h"
+#include "framework/core/ui/KvObjectPool.h"
 
 namespace KvKit {
 

@@ -1,4 +1,4 @@
-#include "framework/core/utils/KvObjectPool.h"
+#include "framework/core/ui/KvObjectPool.h"
 
 #include "engine/core/Runtime.h"
 

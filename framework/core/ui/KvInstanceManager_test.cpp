@@ -1,4 +1,4 @@
-#include "framework/core/utils/KvInstanceManager.h"
+#include "framework/core/ui/KvInstanceManager.h"
 
 #include <gtest/gtest.h>
 

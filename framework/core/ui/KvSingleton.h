@@ -8,7 +8,7 @@
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
 #include "engine/data/Record.h"
-#include "framework/core/utils/KvInstanceManager.h"
+#include "framework/core/ui/KvInstanceManager.h"
 
 namespace KvKit {
 
