@@ -82,4 +82,12 @@ void Pixels::KeepTurn(float amount) {
     }
 }
 
+void Pixels::TurnGrey(float amount) {
+  for (std::size_t i = 0; i < rgba.size(); i += 4) {
+    const float light = 0.3f * float(rgba[i]) + 0.59f * float(rgba[i + 1]) + 0.11f * float(rgba[i + 2]);
+    for (std::size_t channel = i; channel < i + 3; ++channel)
+      rgba[channel] = std::uint8_t(std::lround(float(rgba[channel]) + (light - float(rgba[channel])) * amount));
+  }
+}
+
 }  // namespace Engine

@@ -34,6 +34,9 @@ struct Pixels {
 
   // Hides what lies beyond this part of a turn, clockwise from the top.
   void KeepTurn(float amount);
+
+  // Takes this part of its colours away.
+  void TurnGrey(float amount);
 };
 
 }  // namespace Engine

@@ -129,9 +129,16 @@ std::uint64_t ScreenCanvas::IdOf(const PicturePtr& picture) {
   return known.id;
 }
 
-const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id, Texts::Bounds pixels, float turn) {
+const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id, Texts::Bounds pixels, float turn,
+                                       float greyness) {
   LookHash hash;
-  hash.Add('P').Add(id).Add(id ? std::string_view() : picture.Key).Add(pixels.width).Add(pixels.height).Add(turn);
+  hash.Add('P')
+      .Add(id)
+      .Add(id ? std::string_view() : picture.Key)
+      .Add(pixels.width)
+      .Add(pixels.height)
+      .Add(turn)
+      .Add(greyness);
   return textures.Get(hash, [&] {
     Pixels drawn;
     if (id && picture.Rgba.size() == size_t(picture.Width) * size_t(picture.Height) * 4) {
@@ -143,6 +150,7 @@ const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id,
       drawn = drawings.Draw(picture.Key, pixels.width, pixels.height);
     }
     if (turn < 1) drawn.KeepTurn(turn);
+    if (greyness > 0) drawn.TurnGrey(greyness);
     return drawn;
   });
 }
@@ -157,9 +165,10 @@ void ScreenCanvas::DrawPicture(const Rect& place, const PictureLook& look) {
     inside = {place.x + (place.width - fitted.x) / 2, place.y + (place.height - fitted.y) / 2, fitted.x, fitted.y};
   }
   const float amount = look.fill == FillDirection::None ? 1 : std::clamp(look.fillAmount, 0.0f, 1.0f);
-  // A turn goes in steps that the eye can't tell apart, so that few of them need drawing.
+  // Both go in steps that the eye can't tell apart, so that few of them need drawing.
   const float turn = look.fill == FillDirection::Radial ? std::round(amount * 240) / 240 : 1;
-  const Texture& texture = TextureOf(picture, IdOf(look.picture), SizeInPixels(inside), turn);
+  const float greyness = std::round(std::clamp(look.greyness, 0.0f, 1.0f) * 20) / 20;
+  const Texture& texture = TextureOf(picture, IdOf(look.picture), SizeInPixels(inside), turn, greyness);
 
   SDL_Rect part{0, 0, texture.width, texture.height};
   if (look.fill == FillDirection::Horizontal) part.w = int(std::lround(float(part.w) * amount));

@@ -53,7 +53,7 @@ class ScreenCanvas final : public Canvas {
   // Pixels per logical unit in which things of this group are drawn: enough for those that stay enlarged.
   float Detail() const;
   Texts::Bounds SizeInPixels(const Rect& place) const;
-  const Texture& TextureOf(const Picture& picture, std::uint64_t id, Texts::Bounds size, float turn);
+  const Texture& TextureOf(const Picture& picture, std::uint64_t id, Texts::Bounds size, float turn, float greyness);
   std::uint64_t IdOf(const PicturePtr& picture);
 
   // Copies a part of a texture whose upper left corner lies at this point.

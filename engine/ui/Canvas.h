@@ -34,6 +34,7 @@ enum class FillDirection { None, Horizontal, Vertical, Radial };
 struct PictureLook {
   PicturePtr picture;
   Color tint;
+  float greyness = 0;  // 1: none of its colours are left
   bool keepsAspect = true;
   // Shows only a part, from the left, the bottom or clockwise from the top.
   FillDirection fill = FillDirection::None;
