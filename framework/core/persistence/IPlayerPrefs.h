@@ -47,7 +47,7 @@ class IPlayerPrefs {
     try {
       return Get(id, defaultValue);
     } catch (const std::runtime_error& error) {
-      KvDebug::LogError(Format("The preference {0} can't be read: {1}", id, error.what()), "IPlayerPrefs");
+      KvDebug::LogError(Format("The preference {0} can't be read: {1}", id, error.what()), "KvPlayerPrefs");
       return defaultValue;
     }
   }

@@ -19,6 +19,10 @@ class KvPlayerPrefs {
   static auto Get(std::string_view id, const T& defaultValue) {
     return Instance().Get(id, defaultValue);
   }
+  template <class T>
+  static auto GetOrDefault(std::string_view id, const T& defaultValue) {
+    return Instance().GetOrDefault(id, defaultValue);
+  }
   static bool HasKey(std::string_view id) { return Instance().HasKey(id); }
   static void DeleteValue(std::string_view id) { Instance().DeleteValue(id); }
   static std::vector<KvUserPrefs> GetAllUserPrefs() { return Instance().GetAllUserPrefs(); }

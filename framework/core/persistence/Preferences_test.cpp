@@ -83,7 +83,7 @@ TEST(Preferences, AnUnreadableValueStopsNoStart) {
   KvPlayerPrefs::Set("version", "not a number");
   EXPECT_THROW(KvPlayerPrefs::Get("version", 3), JsonError);
   stage.ExpectLog("The preference version can't be read");
-  EXPECT_EQ(KvPlayerPrefs::Instance().GetOrDefault("version", 3), 3);
+  EXPECT_EQ(KvPlayerPrefs::GetOrDefault("version", 3), 3);
 
   LibraryDatabase::Instance().InsertData(KvObjectToDisk{"visit", "{\"city\":"});
   EXPECT_THROW(KvObjectSerializer::LoadAndDeserialize<Visit>("visit"), JsonError);

@@ -30,7 +30,6 @@ class SQLDatabase final : public IDatabase {
 
   std::string name;
   std::filesystem::path path;
-  TableTypes tableTypes;
   std::optional<Sqlite> connection;
 };
 
