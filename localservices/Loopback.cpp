@@ -32,6 +32,14 @@ static std::chrono::nanoseconds Duration(double seconds) {
   return std::chrono::nanoseconds(static_cast<std::int64_t>(std::min(seconds, 1e6) * 1e9));
 }
 
+static Tcp::acceptor Listen(asio::io_context& context, int port) {
+  try {
+    return {context, Tcp::endpoint(asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(port))};
+  } catch (const boost::system::system_error& error) {
+    throw std::runtime_error("Port " + std::to_string(port) + ": " + error.code().message());
+  }
+}
+
 static HttpRequest Read(const Request& wire) {
   HttpRequest request{
       .Method = std::string(wire.method_string()), .Url = std::string(wire.target()), .Body = wire.body()};
@@ -60,9 +68,7 @@ static int Complaint(beast::error_code error) {
 
 struct Loopback::Network {
   Network(Settings settings, LoopbackSettings chosen)
-      : services(std::move(settings)),
-        limits(chosen),
-        acceptor(context, Tcp::endpoint(asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(chosen.Port))) {
+      : services(std::move(settings)), limits(chosen), acceptor(Listen(context, chosen.Port)) {
     asio::co_spawn(context, Accept(), asio::detached);
     thread = std::thread([this] { context.run(); });
   }
