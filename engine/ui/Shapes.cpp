@@ -80,21 +80,21 @@ RecyclingList& AddList(Under under, std::string name, const Template& cell, Vect
 
 SnapList& AddPages(Under under, std::string name) { return AddWidget<SnapList>(under, std::move(name)).Filling(); }
 
-Label& AddText(Under under, std::string name, std::string_view text, float size, Color color) {
+Label& AddText(Under under, std::string name, const LabelText& text, float size, Color color) {
   Label& label = AddAcross<Label>(under, std::move(name), size * 1.4f);
   label.Look.size = size;
   label.Look.color = color;
-  label.SetText(text);
+  text.PutOn(label);
   return label;
 }
 
-Label& AddParagraph(Under under, std::string name, std::string_view text, Color color) {
+Label& AddParagraph(Under under, std::string name, const LabelText& text, Color color) {
   Label& label = AddText(under, std::move(name), text, Body, color);
   label.GrowsWithText = true;
   return label;
 }
 
-Label& AddTitle(Under under, std::string name, std::string_view text, Color color) {
+Label& AddTitle(Under under, std::string name, const LabelText& text, Color color) {
   Label& title = AddText(under, std::move(name), text, Title, color);
   title.Look.weight = FontWeight::Bold;
   return title;
@@ -131,7 +131,7 @@ Image& AddImage(Under under, std::string name, std::string_view pictureKey) {
   return image;
 }
 
-Stack& AddPopup(Under root, std::string_view title, float width) {
+Stack& AddPopup(Under root, const LabelText& title, float width) {
   Box& dim = AddWidget<Box>(root, "Dim").Filling();
   dim.Look = {.top = Dim, .bottom = Dim, .borderColor = {}};
   dim.CatchesTaps = true;
@@ -142,7 +142,7 @@ Stack& AddPopup(Under root, std::string_view title, float width) {
   return panel;
 }
 
-Button& AddButton(Under under, std::string name, std::string_view caption, ButtonKind kind) {
+Button& AddButton(Under under, std::string name, const LabelText& caption, ButtonKind kind) {
   // In a row, buttons share its width.
   Button& button = AddAcross<Button>(under, std::move(name), ButtonHeight + ButtonDepth);
   const ButtonStyle style = StyleOf(kind);
@@ -178,7 +178,7 @@ Toggle& AddSwitch(Under under, std::string name) {
   return toggle;
 }
 
-Toggle& AddTab(Under under, std::string name, std::string_view caption, ToggleGroup& group) {
+Toggle& AddTab(Under under, std::string name, const LabelText& caption, ToggleGroup& group) {
   Toggle& tab = AddAcross<Toggle>(under, std::move(name), ButtonHeight - ButtonDepth);
   tab.Off = Surface(Kraft, CardRadius);
   tab.On = Surface(Amber, CardRadius, 4);

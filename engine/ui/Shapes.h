@@ -48,10 +48,10 @@ RecyclingList& AddList(Under under, std::string name, const Template& cell, Vect
 SnapList& AddPages(Under under, std::string name);
 
 // Texts
-Label& AddText(Under under, std::string name, std::string_view text, float size = Theme::Body,
+Label& AddText(Under under, std::string name, const LabelText& text, float size = Theme::Body,
                Color color = Theme::Ink);
-Label& AddParagraph(Under under, std::string name, std::string_view text, Color color = Theme::Ink);  // grows with it
-Label& AddTitle(Under under, std::string name, std::string_view text, Color color = Theme::Ink);
+Label& AddParagraph(Under under, std::string name, const LabelText& text, Color color = Theme::Ink);  // grows with it
+Label& AddTitle(Under under, std::string name, const LabelText& text, Color color = Theme::Ink);
 
 // Surfaces and pictures
 Box& AddBackground(Under under);                           // the whole screen, behind everything
@@ -60,17 +60,17 @@ Stack& AddCard(Under under, std::string name);             // a smaller one, on 
 Image& AddImage(Under under, std::string name, std::string_view pictureKey = {});
 
 // A dimmed screen with a panel in its middle, as high as what it holds. Returns the panel, a column to fill.
-Stack& AddPopup(Under root, std::string_view title, float width = 920);
+Stack& AddPopup(Under root, const LabelText& title, float width = 920);
 
 // Controls
 enum class ButtonKind { Primary, Secondary, Danger, Plain };  // a plain one is a text without a face
-Button& AddButton(Under under, std::string name, std::string_view caption, ButtonKind kind = ButtonKind::Primary);
+Button& AddButton(Under under, std::string name, const LabelText& caption, ButtonKind kind = ButtonKind::Primary);
 Button& AddIconButton(Under under, std::string name, std::string_view pictureKey,
                       ButtonKind kind = ButtonKind::Secondary);
 Button& AddCloseButton(Under under, std::string name = "Close");  // in the upper right corner
 Label& CaptionOf(const Button& button);
 Toggle& AddSwitch(Under under, std::string name);
-Toggle& AddTab(Under under, std::string name, std::string_view caption, ToggleGroup& group);
+Toggle& AddTab(Under under, std::string name, const LabelText& caption, ToggleGroup& group);
 Slider& AddSlider(Under under, std::string name);
 TextInput& AddTextInput(Under under, std::string name, std::string_view placeholder, int characterLimit = 0);
 

@@ -1,0 +1,70 @@
+#include "framework/services/localization/LocalizationCultureInfo.h"
+
+#include <algorithm>
+
+#include "engine/core/PlatformInfo.h"
+#include "engine/core/Runtime.h"
+
+namespace KvKit {
+
+namespace {
+
+constexpr LocalizationCultureInfo cultures[] = {
+    {"Afrikaans", "af"},
+    {"Arabic", "ar"},
+    {"Basque", "eu"},
+    {"Belarusian", "be"},
+    {"Bulgarian", "bg"},
+    {"Catalan", "ca"},
+    {"Chinese", "zh"},
+    {"ChineseSimplified", "zh-Hans"},
+    {"ChineseTraditional", "zh-Hant"},
+    {"Czech", "cs"},
+    {"Danish", "da"},
+    {"Dutch", "nl"},
+    {"English", "en"},
+    {"Estonian", "et"},
+    {"Faroese", "fo"},
+    {"Finnish", "fi"},
+    {"French", "fr"},
+    {"German", "de"},
+    {"Greek", "el"},
+    {"Hebrew", "he"},
+    {"Hungarian", "hu"},
+    {"Icelandic", "is"},
+    {"Indonesian", "id"},
+    {"Italian", "it"},
+    {"Japanese", "ja"},
+    {"Korean", "ko"},
+    {"Latvian", "lv"},
+    {"Lithuanian", "lt"},
+    {"Norwegian", "no"},
+    {"Polish", "pl"},
+    {"Portuguese", "pt"},
+    {"Romanian", "ro"},
+    {"Russian", "ru"},
+    {"SerboCroatian", "sr"},
+    {"Slovak", "sk"},
+    {"Slovenian", "sl"},
+    {"Spanish", "es"},
+    {"Swedish", "sv"},
+    {"Thai", "th"},
+    {"Turkish", "tr"},
+    {"Ukrainian", "uk"},
+    {"Vietnamese", "vi"},
+};
+
+const LocalizationCultureInfo* Find(std::string_view code) {
+  const auto* found = std::ranges::find(cultures, code, &LocalizationCultureInfo::Name);
+  return found == std::end(cultures) ? nullptr : found;
+}
+
+}  // namespace
+
+std::span<const LocalizationCultureInfo> LocalizationCultureInfo::AllCultureInfos() { return cultures; }
+
+const LocalizationCultureInfo* LocalizationCultureInfo::Current() { return Find(System<PlatformInfo>().Language); }
+
+const LocalizationCultureInfo& LocalizationCultureInfo::English() { return *Find("en"); }
+
+}  // namespace KvKit
