@@ -1,5 +1,6 @@
 #include "framework/core/utils/Utils.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "engine/core/Clock.h"
@@ -42,6 +43,16 @@ class InternetConnection : public Owner {
 }  // namespace
 
 bool Utils::CheckInternetConnection() { return System<InternetConnection>().Check(); }
+
+std::string Utils::GetCmdArg(std::string_view name, std::string_view defaultValue) {
+  const auto& arguments = System<CommandLine>().Arguments;
+  const auto found = std::ranges::find(arguments, name);
+  if (found != arguments.end() && found + 1 != arguments.end()) return found[1];
+  KvDebug::LogError(Format("Error getting cmd arg {0}", name));
+  return std::string(defaultValue);
+}
+
+bool Utils::GetCmdFlag(std::string_view name) { return std::ranges::count(System<CommandLine>().Arguments, name) > 0; }
 
 std::string Utils::ToUpperFirst(std::string_view text) {
   const std::string_view first = FirstCharacters(text, 1);

@@ -3,6 +3,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "framework/KvKit.h"
 
@@ -14,8 +15,17 @@ struct InternetProbe {
   int Timeout = 5;  // seconds
 };
 
+// What the program was started with, without its own name. Whoever starts the game fills it in.
+struct CommandLine {
+  std::vector<std::string> Arguments;
+};
+
 class Utils {
  public:
+  // The argument after the named one; an error in the log, and the default, when there is none.
+  static std::string GetCmdArg(std::string_view name, std::string_view defaultValue);
+  static bool GetCmdFlag(std::string_view name);
+
   // Whether the internet was there when it was last tried: it answers at once, and tries again in the background, once
   // a second at most. Before the first answer it says what the device believes.
   static bool CheckInternetConnection();

@@ -3,8 +3,14 @@
 #include <gtest/gtest.h>
 #include <map>
 
+#include "engine/assets/Assets.h"
+#include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
+#include "engine/core/Scenes.h"
+#include "engine/data/Files.h"
 #include "engine/net/InProcessHttp.h"
+#include "engine/ui/Label.h"
+#include "framework/core/utils/KvI18n.h"
 #include "framework/core/utils/Paths.h"
 #include "framework/core/utils/WeightedRandom.h"
 
@@ -34,6 +40,32 @@ TEST(Utils, CamelCase) {
   for (const auto& [snake, camel] : std::map<std::string, std::string>{
            {"HELLO_big_WORLD", "helloBigWorld"}, {"one", "one"}, {"a__b", "aB"}, {"ça_état", "çaÉtat"}, {"", ""}})
     EXPECT_EQ(Utils::SnakeToCamelCase(snake), camel);
+}
+
+TEST(Utils, CommandLineArguments) {
+  Runtime runtime;
+  System<Console>().quiet = true;
+  System<CommandLine>().Arguments = {"--mute", "--port", "8080", "--last"};
+  EXPECT_TRUE(Utils::GetCmdFlag("--mute"));
+  EXPECT_FALSE(Utils::GetCmdFlag("--loud"));
+  EXPECT_EQ(Utils::GetCmdArg("--port", "80"), "8080");
+  EXPECT_EQ(Utils::GetCmdArg("--last", "none"), "none");
+}
+
+TEST(KvI18n, TranslatesTheLabelsOfItsScene) {
+  const auto folder = std::filesystem::path(testing::TempDir()) / "i18n";
+  ASSERT_TRUE(WriteFile(folder / "Strings/fr/Strings.json", R"({"Greeting": "Bonjour"})"));
+  Runtime runtime;
+  runtime.Provide<Assets>(folder);
+  EXPECT_EQ(KvI18n::GetText("Greeting"), "Greeting");
+
+  const Template page{"Page", [](Object& root) {
+                        root.Add<Label>().SetText("Greeting");
+                        root.Add<KvI18nTextTranslator>();
+                        root.AddChild("Texts").Add<KvI18n>("fr");
+                      }};
+  EXPECT_EQ(Instantiate(page).Get<Label>()->Text(), "Bonjour");
+  EXPECT_EQ(KvI18n::GetText("Farewell"), "Farewell");
 }
 
 TEST(WeightedRandom, DrawsByWeight) {
