@@ -4,6 +4,7 @@ void MeasureData(Report& report);
 void MeasureFrame(Report& report);
 void MeasureSignals(Report& report);
 void MeasureStorage(Report& report);
+void MeasureWidgets(Report& report);
 
 int main(int count, char** arguments) {
   Report report(count > 1 ? arguments[1] : "");
@@ -11,5 +12,6 @@ int main(int count, char** arguments) {
   MeasureFrame(report);
   MeasureSignals(report);
   MeasureStorage(report);
+  MeasureWidgets(report);
   return report.KeepsAllPromises() ? 0 : 1;
 }

@@ -34,7 +34,8 @@ Ref<TextInput> Input::Focus() const { return focus; }
 void Input::SetFocus(Ref<TextInput> input) {
   if (focus == input) return;
   const Ref<TextInput> old = std::exchange(focus, input);
-  if (old) old->Submitted(old->Text());
+  // One that goes with its screen was left, not submitted.
+  if (old && old->IsActive()) old->Submitted(old->Text());
 }
 
 void Input::PointerDown(Vector2 point) {

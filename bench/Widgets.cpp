@@ -1,0 +1,56 @@
+#include "bench/Report.h"
+#include "engine/core/Runtime.h"
+#include "engine/ui/Shapes.h"
+#include "engine/ui/WidgetTree.h"
+
+using namespace Engine;
+
+namespace {
+
+// Costs nothing, so that what remains is the work of the widgets.
+class NoCanvas final : public Canvas {
+ public:
+  void DrawBox(const Rect&, const BoxLook&) override {}
+  void DrawPicture(const Rect&, const PictureLook&) override {}
+  void DrawText(const Rect&, const TextLook&) override {}
+  Vector2 MeasureText(const TextLook&, float) override { return {}; }
+  void Push(Vector2, Vector2, float, float) override {}
+  void PushMask(const Rect&) override {}
+  void Pop() override {}
+};
+
+const Template item{"Item", [](Object& cell) {
+                      Stack& card = AddCard(cell, "Card").Filling();
+                      AddText(card, "Name", "A golden teapot");
+                      AddButton(card, "Buy", "$ 1,250");
+                    }};
+
+}  // namespace
+
+void MeasureWidgets(Report& report) {
+  Runtime runtime;
+  Object& root = System<Scenes>().CreateObject("Shop");
+  AddBackground(root);
+  AddBalance(AddTopBar(root), "SoftCurrency", "coin");
+  ScrollView& view = AddScrollView(root, "Offers");
+  for (int i = 0; i < 60; ++i) AddCard(AddRow(view, "Row", 300), "Card");
+  RecyclingList& list = AddList(root, "Items", item, {320, 300}, 3);
+  list.BindCell = [](Object& cell, int index) { cell.GetBelow<Label>()->SetText("A golden teapot"); };
+  list.SetCount(10'000);
+
+  NoCanvas canvas;
+  const auto frame = [&] {
+    runtime.Frame(0.016);
+    DrawScenes(canvas);
+  };
+  frame();
+  report.Time("frame and drawing of a screen with 250 widgets", 50, frame);
+  report.AllocatesNothing("frame and drawing of a screen where nothing changes", frame);
+  report.Time("touch on that screen", 20, [] { TopmostAt({540, 960}); });
+
+  float offset = 0;
+  report.Time("frame in which a list of 10,000 items scrolls", 100, [&] {
+    list.SetOffset(offset = offset > 900'000 ? 0 : offset + 40);
+    frame();
+  });
+}
