@@ -201,7 +201,8 @@ bool Animator::TakeTrigger() {
     const AnimatorState* next = LeadsTo(*trigger, false);
     if (!next) continue;
     triggers.erase(trigger);
-    Begin(*next);
+    const bool restsThere = next == current && current->Next.empty();
+    if (!restsThere) Begin(*next);
     return true;
   }
   return false;

@@ -70,10 +70,20 @@ TEST_F(MotionTest, ATriggerWaitsForTheStepThatCanTakeIt) {
   }
 }
 
-Task<> ClosePopup(Ref<Component> popup, Animator& animator, Steps& steps) {
-  animator.SetTrigger("Exit");
-  co_await animator.Reaching("PopupAnimationOff");
-  steps.push_back("closed");
+TEST_F(MotionTest, OnlyAStateThatGoesOnIsPlayedAgain) {
+  Animator& animator = object.Add<Animator>(Card);
+  animator.StateBegan.Listen(owner, [this](const std::string& state) { steps.push_back(state); });
+  for (const char* trigger : {"Locked", "Locked", "Pop", "Pop"}) {
+    animator.SetTrigger(trigger);
+    Frames(1);
+  }
+  EXPECT_EQ(steps, (Steps{"Locked", "Pop", "Pop"}));
+}
+
+Task<> ClosePopup(Ref<Animator> animator, Steps* steps) {
+  animator->SetTrigger("Exit");
+  co_await animator->Reaching("PopupAnimationOff");
+  steps->push_back("closed");
 }
 
 TEST_F(MotionTest, APopupIsSeenComingAndGoingAndItsEndIsAwaited) {
@@ -88,7 +98,7 @@ TEST_F(MotionTest, APopupIsSeenComingAndGoingAndItsEndIsAwaited) {
   EXPECT_EQ(object.Motion.Opacity, 1);
   EXPECT_EQ(object.Motion.Scale, (Vector2{1, 1}));
 
-  ClosePopup(owner, popup, steps);
+  ClosePopup(popup, &steps);
   Frames(1);
   EXPECT_TRUE(steps.empty());
   Frames(1, 5);  // one long frame passes through the whole exit
@@ -119,12 +129,12 @@ TEST_F(MotionTest, ATweenRunsInItsTimeAndWritesOnlyChanges) {
   EXPECT_EQ(object.Position.x, 0);
 }
 
-Task<> Await(Tween tween, Steps& steps) {
+Task<> Await(Tween tween, Steps* steps) {
   try {
     co_await tween;
-    steps.push_back("done");
+    steps->push_back("done");
   } catch (const TaskCancelled&) {
-    steps.push_back("cancelled");
+    steps->push_back("cancelled");
   }
 }
 
@@ -144,7 +154,7 @@ TEST_F(MotionTest, AKilledTweenCallsNothing) {
     const Tween tween = TweenValue(owner, 0.f, 1.f, 1, [&](float value) { shown = value; }).Of(target).OnComplete([&] {
       steps.push_back("complete");
     });
-    Await(tween, steps);
+    Await(tween, &steps);
     Frames(5);
     const float before = shown;
     EXPECT_GT(before, 0) << test.what;
@@ -170,7 +180,7 @@ TEST_F(MotionTest, ASequencePlaysItsPartsInTheirOrder) {
   jump.Append(TweenValue(owner, 80.f, 0.f, 0.3, setY).SetEase(Ease::OutBounce).OnComplete(say("down")));
   jump.AppendInterval(0.5).AppendCallback(say("rested"));
   jump.Insert(0.1, TweenTo(owner, object, &Object::Scale, {2, 2, 2}, 0.1).OnComplete(say("grown")));
-  Await(jump, steps);
+  Await(jump, &steps);
   Frames(2);
   EXPECT_EQ(y, 80);
   Frames(6);

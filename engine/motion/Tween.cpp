@@ -49,7 +49,12 @@ void TweenNode::KillWhatMoves(const Referable& what) {
 void TweenNode::Step(double seconds) {
   const boost::intrusive_ptr<TweenNode> keep(this);
   if (IsOrphaned()) return Kill();
-  GoTo(time + seconds);
+  try {
+    GoTo(time + seconds);
+  } catch (...) {
+    LogException("Tween", std::current_exception());
+    return Kill();
+  }
   if (!isComplete || isKilled) return;
   Pause();
   if (completion) completion->Complete();
