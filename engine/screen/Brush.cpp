@@ -60,6 +60,16 @@ std::vector<Vector2> Star(Vector2 center, float outer, float inner, int spikes) 
   return points;
 }
 
+std::vector<Vector2> Gear(Vector2 center, float outer, float inner, int teeth) {
+  std::vector<Vector2> points;
+  for (int i = 0; i < teeth; ++i)
+    for (const auto [part, radius] : {std::pair{-0.3f, inner}, {-0.17f, outer}, {0.17f, outer}, {0.3f, inner}}) {
+      const float angle = 2 * std::numbers::pi_v<float> * (float(i) + part) / float(teeth);
+      points.push_back(center + Vector2{std::sin(angle), std::cos(angle)} * radius);
+    }
+  return points;
+}
+
 }  // namespace
 
 Shape MakeShape(std::string_view kind, const std::vector<float>& numbers) {
@@ -75,6 +85,7 @@ Shape MakeShape(std::string_view kind, const std::vector<float>& numbers) {
   if (kind == "oval") AddArc(shape.points, {number(0), number(1)}, {number(2), number(3)}, 0, 354, 59);
   if (kind == "box") shape.points = Rounded(number(0), number(1), number(2), number(3), number(4));
   if (kind == "star") shape.points = Star({number(0), number(1)}, number(2), number(3), int(number(4)));
+  if (kind == "gear") shape.points = Gear({number(0), number(1)}, number(2), number(3), int(number(4)));
   if (kind == "shape") shape.points = pointsFrom(0);
   if (kind == "blob") shape.points = Smooth(pointsFrom(0), true);
   if (kind == "line" || kind == "curve") {

@@ -169,7 +169,8 @@ Pixels Drawings::Draw(std::string_view mixedCase, int width, int height) const {
   if (!steps) steps = AThingFor(name);
   if (!steps) return pixels;
 
-  const float scale = float(std::min(width, height)) / 100;
+  // With a little air around it.
+  const float scale = float(std::min(width, height)) / 106;
   const Vector2 corner{(float(width) - 100 * scale) / 2, (float(height) - 100 * scale) / 2};
   Run(*steps, Brush{pixels, corner, scale, ColorsFor(name), name});
   pixels.SpreadColors();
