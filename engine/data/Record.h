@@ -98,7 +98,7 @@ concept NamedValues = std::ranges::range<T> && requires(std::ranges::range_value
   entry.second;
 };
 template <class T>
-concept List = std::ranges::range<T> && !NamedValues<T> && requires(T list) { list.emplace_back(); };
+concept Values = std::ranges::range<T> && !NamedValues<T> && requires(T list) { list.emplace_back(); };
 
 constexpr std::string_view WithoutUnderscore(std::string_view name) {
   return name.ends_with('_') ? name.substr(0, name.size() - 1) : name;
@@ -154,7 +154,7 @@ void ReadValue(JsonNode node, T& value) {
       ReadValue(member, entry);
       value.insert(value.end(), {std::string(name), std::move(entry)});
     }
-  } else if constexpr (List<T>) {
+  } else if constexpr (Values<T>) {
     value.clear();
     if (node && !node.IsArray()) node.Refuse("a list");
     if constexpr (requires { value.reserve(1); }) value.reserve(node.Size());
