@@ -142,6 +142,9 @@ std::string Stage::WhyUntappable(std::string_view name, const Widget& widget, Ve
   const Vector2 screen = System<Display>().Size;
   if (!Rect{0, 0, screen.x, screen.y}.Contains(point))
     return fmt::format("\"{}\" lies outside the screen, at {:.0f}, {:.0f}.", name, point.x, point.y);
+  for (const Object* above = &widget.GetObject(); above; above = above->Parent())
+    if (above->Motion.Opacity <= 0 || (above->GetWidget() && above->GetWidget()->Alpha <= 0))
+      return fmt::format("\"{}\" can't be seen: \"{}\" has no opacity.", name, above->Name);
   const Widget* hit = TopmostAt(point);
   if (!hit) return fmt::format("\"{}\" catches no taps, and nothing around it does.", name);
   const bool isIt = IsWithin(hit->GetObject(), widget.GetObject()) || IsWithin(widget.GetObject(), hit->GetObject());

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Runtime.h"
+#include "engine/motion/Animator.h"
 
 namespace Engine {
 
@@ -132,10 +133,15 @@ Image& AddImage(Under under, std::string name, std::string_view pictureKey) {
 }
 
 Stack& AddPopup(Under root, const LabelText& title, float width) {
-  Box& dim = AddWidget<Box>(root, "Dim").Filling();
-  dim.Look = {.top = Dim, .bottom = Dim, .borderColor = {}};
-  dim.CatchesTaps = true;
-  Stack& panel = AddPanel(root, "Panel").Sized(width, 0);
+  // It keeps taps from what is behind for as long as it is there, seen or not.
+  Widget& popup = AddWidget<Widget>(root, "Popup").Filling();
+  popup.CatchesTaps = true;
+  Widget& content = AddWidget<Widget>(popup, "Content").Filling();
+  content.GetObject().Add<Animator>(PopupMotion).SetTrigger("Show");
+  // Larger than the screen, because it is scaled as it comes and goes.
+  AddWidget<Box>(content, "Dim").Filling(-200).Look = {.top = Dim, .bottom = Dim, .borderColor = {}};
+
+  Stack& panel = AddPanel(content).Sized(width, 0);
   panel.FitsContent = true;
   panel.Spacing = Margin;
   AddTitle(panel, "Title", title);

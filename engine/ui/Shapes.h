@@ -59,7 +59,8 @@ Stack& AddPanel(Under under, std::string name = "Panel");  // cardboard: a colum
 Stack& AddCard(Under under, std::string name);             // a smaller one, on a panel
 Image& AddImage(Under under, std::string name, std::string_view pictureKey = {});
 
-// A dimmed screen with a panel in its middle, as high as what it holds. Returns the panel, a column to fill.
+// A dimmed screen with a panel in its middle, as high as what it holds. Returns the panel, a column to fill. The popup
+// shows itself; its Animator (root.GetBelow<Animator>()) takes it away at the trigger "Exit", see PopupMotion.
 Stack& AddPopup(Under root, const LabelText& title, float width = 920);
 
 // Controls

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Waits.h"
+#include "engine/motion/Animator.h"
 #include "engine/ui/Shapes.h"
 #include "engine/ui/WidgetTree.h"
 #include "testing/Memory.h"
@@ -181,7 +182,13 @@ TEST_F(WidgetsTest, APopupIsBuiltTappedAndClosed) {
   stage.Pass(0.1);
   EXPECT_EQ(stage.Texts(), (std::vector<std::string>{"Bid", "Leave the auction?",
                                                      "Your bids stand until the lot is sold.", "Stay", "Leave"}));
-  EXPECT_NONFATAL_FAILURE(stage.Tap("Bid"), "\"Bid\" is covered by \"Dim\"");
+  EXPECT_NONFATAL_FAILURE(stage.Tap("Bid"), "\"Bid\" is covered by \"Popup\"");
+  stage.Get<Animator>("Popup/Content").SetTrigger("Exit");
+  stage.Pass(0.3);
+  EXPECT_EQ(stage.Texts(), std::vector<std::string>{"Bid"});
+  EXPECT_NONFATAL_FAILURE(stage.Tap("Leave"), "\"Leave\" can't be seen: \"Content\" has no opacity");
+  stage.Get<Animator>("Popup/Content").SetTrigger("Show");
+  stage.Pass(0.3);
   stage.Tap("Leave");
   EXPECT_EQ(QuitPopup::answer, "left");
   EXPECT_FALSE(System<Scenes>().IsLoaded("QuitPopup"));
