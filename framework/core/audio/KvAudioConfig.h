@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/data/Record.h"
+#include "framework/core/utils/FloatRange.h"
+
+namespace KvKit {
+
+// How a sound is played: one entry of a text in assets/KvAudio/.
+struct KvAudioConfigEntry {
+  std::string soundName;
+  std::vector<std::string> audioClips;  // its variations
+  std::string audioGroup;               // of the mixer
+  bool isLoop = true;
+  int simultaneous = 1;  // one more than this many play at once
+  double cooldown = 0;   // milliseconds from one start to the next
+  FloatRange Pitch{1, 1};
+  FloatRange Volume{1, 1};
+};
+BOOST_DESCRIBE_STRUCT(KvAudioConfigEntry, (),
+                      (soundName, audioClips, audioGroup, isLoop, simultaneous, cooldown, Pitch, Volume))
+
+struct KvAudioConfig {
+  std::vector<KvAudioConfigEntry> audioEntries;
+};
+BOOST_DESCRIBE_STRUCT(KvAudioConfig, (), (audioEntries))
+
+}  // namespace KvKit

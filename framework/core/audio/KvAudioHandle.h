@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "engine/core/Event.h"
+#include "framework/KvKit.h"
+
+namespace KvKit {
+
+enum class AudioState { Playing = 0, Paused = 1, Stopped = 2 };
+
+// A sound that was started: whoever keeps its handle can pause, resume and stop it. Copies are the same sound. A sound
+// that has stopped never plays again; to stop or pause it is a warning in the log.
+//
+//   KvAudioHandle truck = KvApp::Audio().PlaySound("sfx_haul_truck_loop");
+//   truck.OnStop().Listen(*this, [this] { Leave(); });
+//   truck.Stop();
+class KvAudioHandle {
+ public:
+  // The handle of a sound that was refused, or of none: it is stopped.
+  KvAudioHandle() : KvAudioHandle("Invalid handle", false) {}
+
+  const std::string& Name() const { return sound->name; }
+  bool IsLoop() const { return sound->isLoop; }
+  AudioState State() const { return sound->state; }
+  bool IsPlaying() const { return State() == AudioState::Playing; }
+  bool IsPaused() const { return State() == AudioState::Paused; }
+  bool IsStopped() const { return State() == AudioState::Stopped; }
+
+  void Pause() const;
+  void Resume() const;
+  void Stop() const;
+
+  Event<>& OnPause() const { return sound->paused; }
+  Event<>& OnResume() const { return sound->resumed; }
+  Event<>& OnStop() const { return sound->stopped; }  // also when it has played to its end
+
+  bool operator==(const KvAudioHandle&) const = default;
+
+ private:
+  friend class KvAudio;
+  KvAudioHandle(std::string name, bool isLoop) : sound(std::make_shared<Sound>(std::move(name), isLoop)) {}
+
+  struct Sound {
+    Sound(std::string itsName, bool loops) : name(std::move(itsName)), isLoop(loops) {}
+    const std::string name;
+    const bool isLoop;
+    AudioState state = AudioState::Stopped;
+    Event<> paused;
+    Event<> resumed;
+    Event<> stopped;
+  };
+  std::shared_ptr<Sound> sound;
+};
+
+}  // namespace KvKit
