@@ -2,10 +2,10 @@
 
 #include <concepts>
 #include <memory>
+#include <source_location>
 #include <stdexcept>
 #include <string>
 #include <type_traits>
-#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -49,14 +49,17 @@ class Runtime {
 
   template <class S>
   S& Get() {
-    const size_t id = IdOf<S>();
-    if (id >= systems.size() || !systems[id]) {
-      if constexpr (std::is_default_constructible_v<S>)
-        Provide<S>();
-      else
-        throw std::logic_error(std::string("Nobody provides the system ") + typeid(S).name());
-    }
-    return *static_cast<S*>(systems[id]);
+    if constexpr (std::is_default_constructible_v<S>)
+      if (!Find(IdOf<S>())) Provide<S>();
+    return Require<S>();
+  }
+
+  // The system that somebody has provided; none is made. The type may be one that is only declared.
+  template <class S>
+  S& Require(std::source_location where = std::source_location::current()) {
+    void* system = Find(IdOf<S>());
+    if (!system) throw std::logic_error(std::string("Nobody provides what is asked for in ") + where.function_name());
+    return *static_cast<S*>(system);
   }
 
  private:
@@ -67,6 +70,7 @@ class Runtime {
     return id;
   }
   void Put(size_t id, void* system, std::shared_ptr<void> owned);
+  void* Find(size_t id) const { return id < systems.size() ? systems[id] : nullptr; }
 
   struct Owned {
     size_t id;

@@ -36,6 +36,8 @@ class Scenes {
 
   void Register(std::string name, Build build);
   bool IsRegistered(std::string_view name) const { return Find(name) != nullptr; }
+  // The scene that was registered first, second and so on; an empty name when there are fewer.
+  std::string NameAt(size_t index) const { return index < entries.size() ? entries[index].name : ""; }
 
   // Closes everything that isn't kept, then opens the scene. An unknown name fails the task.
   Task<> Load(std::string name) { return Ask(Change::Kind::OpenAlone, std::move(name), nullptr); }

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <boost/describe.hpp>
+
+#include "engine/data/DateTime.h"
+#include "framework/services/web/WebRequests.h"
+
+namespace KvKit {
+
+// What a player answers when asked to rate the app.
+enum class RatingValue { Rate = 0, Later = 1, Never = 2 };
+BOOST_DESCRIBE_ENUM(RatingValue, Rate, Later, Never)
+
+// The events that every app of ours sends about itself.
+class IAppAnalytics {
+ public:
+  virtual ~IAppAnalytics() = default;
+  virtual void LogInstall(InternetStatus deviceStatus, bool resumedApp, TimeSpan loadingTime) = 0;
+  virtual void LogRating(RatingValue ratingOption) = 0;
+  virtual void LogSessionStart(InternetStatus deviceStatus, bool resumedApp, TimeSpan loadingTime) = 0;
+};
+
+}  // namespace KvKit
