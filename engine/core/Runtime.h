@@ -62,6 +62,11 @@ class Runtime {
     return *static_cast<S*>(system);
   }
 
+  template <class S>
+  bool Has() const {
+    return Find(IdOf<S>());
+  }
+
  private:
   static size_t NextId();
   template <class S>

@@ -10,6 +10,8 @@
 #include "engine/core/Task.h"
 #include "engine/data/DateTime.h"
 #include "framework/KvKit.h"
+#include "framework/services/consent/IPrivacyPolicyCustomUrl.h"
+#include "framework/services/consent/IUserConsentSolver.h"
 
 // What a game hands to the framework when it starts it: see KvApp::Initialize.
 
@@ -42,22 +44,6 @@ class IPlayerAudioConfigProvider {
   virtual ~IPlayerAudioConfigProvider() = default;
   virtual bool IsSoundFXEnabled() const = 0;
   virtual bool IsMusicEnabled() const = 0;
-};
-
-// Asks the player for consent, and ends when there is an answer.
-class IUserConsentSolver {
- public:
-  virtual ~IUserConsentSolver() = default;
-  virtual Task<> SolveConsent() = 0;
-};
-
-// The game's own legal pages: {0} is the app's bundle id, {1} the language.
-class IPrivacyPolicyCustomUrl {
- public:
-  virtual ~IPrivacyPolicyCustomUrl() = default;
-  virtual std::string CHILDREN_PRIVACY_POLICY_URL() const = 0;
-  virtual std::string PRIVACY_POLICY_URL() const = 0;
-  virtual std::string TERMS_OF_SERVICE_URL() const = 0;
 };
 
 class ICloudStorageCustomParams {
