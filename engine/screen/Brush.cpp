@@ -108,14 +108,17 @@ Color Brush::Mix(const Paint& paint) const {
   return color;
 }
 
-void Brush::FillEverywhere(Color color) const {
-  for (int y = 0; y < pixels.height; ++y)
-    for (int x = 0; x < pixels.width; ++x) pixels.Blend(x, y, color, 1);
+void Brush::FillEverywhere(Color color, bool isFlat) const {
+  for (int y = 0; y < pixels.height; ++y) {
+    // Like a sky: lighter towards the horizon.
+    const float down = isFlat ? 0 : float(y) / float(pixels.height);
+    for (int x = 0; x < pixels.width; ++x) pixels.Blend(x, y, Between(color, {1, 0.95f, 0.84f, 1}, down * 0.8f), 1);
+  }
 }
 
 void Brush::Fill(const Shape& shape, const Paint& paint) const {
   const Color color = Mix(paint);
-  if (shape.everywhere) return FillEverywhere(color);
+  if (shape.everywhere) return FillEverywhere(color, paint.flat);
   if (shape.points.empty()) return;
 
   std::vector<Vector2> points;
@@ -125,7 +128,9 @@ void Brush::Fill(const Shape& shape, const Paint& paint) const {
     least = {std::min(least.x, placed.x), std::min(least.y, placed.y)};
     most = {std::max(most.x, placed.x), std::max(most.y, placed.y)};
   }
-  const float outline = paint.flat ? 0 : std::max(inkWidth * scale, 1.0f);
+  // Large pictures have finer lines.
+  const float stroke = scale < 1.5f ? scale : std::sqrt(scale * 1.5f);
+  const float outline = paint.flat ? 0 : std::max(inkWidth * stroke, 1.0f);
   const float reach = (shape.line * scale + outline * 2) / 2;
   least = least - Vector2{reach, reach};
   most = most + Vector2{reach, reach};
@@ -153,7 +158,7 @@ void Brush::Fill(const Shape& shape, const Paint& paint) const {
   inside.Finish();
   if (paint.flat) return visit(inside, [&](int, int, float) { return color; });
 
-  const int rim = std::max(1, int(std::lround(2.4f * scale)));
+  const int rim = std::max(1, int(std::lround(2.4f * stroke)));
   const Color light = Between(color, {1, 0.96f, 0.82f, 1}, 0.22f), shade = Between(color, {0.35f, 0.1f, 0.2f, 1}, 0.2f);
   visit(inside, [&](int x, int y, float part) {
     const float down = std::clamp((float(y) - least.y) / (most.y - least.y), 0.0f, 1.0f);

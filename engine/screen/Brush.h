@@ -43,7 +43,7 @@ struct Brush {
   void Fill(const Shape& shape, const Paint& paint) const;
 
  private:
-  void FillEverywhere(Color color) const;
+  void FillEverywhere(Color color, bool isFlat) const;
 };
 
 }  // namespace Engine

@@ -1,0 +1,4 @@
+#pragma once
+
+// The first thing that a player sees.
+void OpenWelcome();

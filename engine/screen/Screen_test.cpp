@@ -1,0 +1,203 @@
+#include "engine/screen/Screen.h"
+
+#include <gtest/gtest.h>
+#include <set>
+
+#include "engine/assets/Assets.h"
+#include "engine/core/Console.h"
+#include "engine/core/Runtime.h"
+#include "engine/data/Files.h"
+#include "engine/screen/Drawings.h"
+#include "engine/screen/Fonts.h"
+#include "testing/Memory.h"
+
+namespace Engine {
+namespace {
+
+constexpr Color red{1, 0, 0, 1}, blue{0, 0, 1, 1}, white{1, 1, 1, 1};
+
+BoxLook Plain(Color color) { return {.top = color, .bottom = color}; }
+
+PicturePtr Striped() {
+  // Green above, red below.
+  Picture picture{.Key = "striped", .Width = 2, .Height = 2};
+  picture.Rgba = {0, 255, 0, 255, 0, 255, 0, 255, 255, 0, 0, 255, 255, 0, 0, 255};
+  return std::make_shared<Picture>(std::move(picture));
+}
+
+struct ScreenTest : testing::Test {
+  Runtime runtime;
+  Screen screen{{.HasWindow = false}};
+
+  int DarkPixels(const Rect& place) const {
+    int count = 0;
+    for (float y = place.y; y < place.Top(); y += 2)
+      for (float x = place.x; x < place.Right(); x += 2) count += screen.ColorAt({x, y}).g < 0.5f;
+    return count;
+  }
+};
+
+TEST_F(ScreenTest, PlacesCountUpwardsFromTheLowerLeft) {
+  screen.Draw([](Canvas& canvas) {
+    canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
+    canvas.DrawBox({0, 0, 100, 200}, Plain(red));
+    canvas.DrawBox({980, 1820, 100, 100}, {.top = blue, .bottom = red});
+  });
+  EXPECT_EQ(screen.ColorAt({50, 190}), red);
+  EXPECT_EQ(screen.ColorAt({50, 210}), white);
+  EXPECT_GT(screen.ColorAt({1030, 1910}).b, 0.8f);  // a fill begins with its top colour
+  EXPECT_GT(screen.ColorAt({1030, 1830}).r, 0.8f);
+}
+
+TEST_F(ScreenTest, MasksAndGroupsEndWithTheirPop) {
+  screen.Draw([](Canvas& canvas) {
+    canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
+    canvas.PushMask({100, 100, 100, 100});
+    canvas.PushMask({150, 100, 400, 100});  // only what both show is seen
+    canvas.DrawBox({0, 0, 1080, 600}, Plain(red));
+    canvas.Pop();
+    canvas.Pop();
+    canvas.Push({500, 1000}, {2, 2}, 90, 0.5f);
+    canvas.DrawBox({500, 1000, 100, 20}, Plain(blue));  // to the right, turned: upwards
+    canvas.Pop();
+    canvas.DrawBox({0, 1800, 20, 20}, Plain(blue));
+  });
+  EXPECT_EQ(screen.ColorAt({120, 150}), white);
+  EXPECT_EQ(screen.ColorAt({180, 150}), red);
+  EXPECT_EQ(screen.ColorAt({220, 150}), white);
+  const Color half = screen.ColorAt({480, 1180});
+  EXPECT_NEAR(half.r, 0.5f, 0.02f);
+  EXPECT_EQ(half.b, 1);
+  EXPECT_EQ(screen.ColorAt({620, 1010}), white);
+  EXPECT_EQ(screen.ColorAt({10, 1810}), blue);
+}
+
+TEST_F(ScreenTest, ShowsPicturesInPart) {
+  const PicturePtr picture = Striped();
+  const auto draw = [&](PictureLook look) {
+    look.picture = picture;
+    screen.Draw([&](Canvas& canvas) {
+      canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
+      canvas.DrawPicture({0, 0, 400, 200}, look);  // 200 x 200 in its middle
+    });
+  };
+  draw({});
+  EXPECT_EQ(screen.ColorAt({50, 100}), white);
+  EXPECT_EQ(screen.ColorAt({200, 150}), (Color{0, 1, 0, 1}));
+  EXPECT_EQ(screen.ColorAt({200, 50}), red);
+  draw({.keepsAspect = false, .fill = FillDirection::Horizontal, .fillAmount = 0.25f});
+  EXPECT_EQ(screen.ColorAt({90, 50}), red);
+  EXPECT_EQ(screen.ColorAt({110, 50}), white);
+  draw({.fill = FillDirection::Vertical, .fillAmount = 0.5f});
+  EXPECT_EQ(screen.ColorAt({200, 90}), red);
+  EXPECT_EQ(screen.ColorAt({200, 110}), white);
+  draw({.fill = FillDirection::Radial, .fillAmount = 0.25f});  // the upper right quarter
+  EXPECT_EQ(screen.ColorAt({250, 150}), (Color{0, 1, 0, 1}));
+  EXPECT_EQ(screen.ColorAt({250, 50}), white);
+  EXPECT_EQ(screen.ColorAt({150, 150}), white);
+}
+
+TEST_F(ScreenTest, APictureThatTakesAnothersPlaceIsSeen) {
+  auto first = std::make_shared<Picture>(Picture{.Key = "avatar", .Width = 1, .Height = 1, .Rgba = {255, 0, 0, 255}});
+  const auto draw = [&] { screen.Draw([&](Canvas& c) { c.DrawPicture({0, 0, 100, 100}, {.picture = first}); }); };
+  draw();
+  EXPECT_EQ(screen.ColorAt({50, 50}), red);
+  *first = Picture{.Key = "other"};
+  first = std::make_shared<Picture>(Picture{.Key = "avatar", .Width = 1, .Height = 1, .Rgba = {0, 0, 255, 255}});
+  draw();
+  EXPECT_EQ(screen.ColorAt({50, 50}), blue);
+}
+
+TEST_F(ScreenTest, TextsFitTheirPlaces) {
+  const Color black{0, 0, 0, 1};
+  const auto draw = [&](const Rect& place, const TextLook& look) {
+    screen.Draw([&](Canvas& canvas) {
+      canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
+      canvas.DrawText(place, look);
+    });
+  };
+  const std::string many = "Nobody reads the small print, but everybody signs it, and then it is too late.";
+  draw({100, 400, 300, 60}, {.text = many, .size = 40, .color = black});
+  EXPECT_GT(DarkPixels({100, 400, 300, 60}), 100);
+  EXPECT_EQ(DarkPixels({0, 480, 1080, 200}) + DarkPixels({0, 180, 1080, 200}) + DarkPixels({412, 380, 300, 100}), 0);
+
+  draw({0, 400, 1080, 60}, {.text = "A", .color = black, .horizontal = Align::End});
+  EXPECT_GT(DarkPixels({1040, 400, 40, 60}), 5);
+  EXPECT_EQ(DarkPixels({0, 400, 1000, 60}), 0);
+
+  draw({0, 400, 1080, 60}, {.text = "<color=#FF0000>|||||||</color>", .color = black});
+  int reds = 0;
+  for (float x = 500; x < 580; x += 2) reds += screen.ColorAt({x, 430}).r > 0.9f && screen.ColorAt({x, 430}).g < 0.3f;
+  EXPECT_GE(reds, 3);
+
+  screen.Draw([&](Canvas& canvas) {
+    const Vector2 line = canvas.MeasureText({.text = many}, 0), wrapped = canvas.MeasureText({.text = many}, 400);
+    EXPECT_GT(line.x, 1200);
+    EXPECT_LE(wrapped.x, 404);
+    EXPECT_GE(wrapped.y, line.y * 3);
+  });
+}
+
+TEST_F(ScreenTest, EveryLanguageOfTheGameHasAFont) {
+  Fonts fonts;
+  for (const char32_t letter : std::u32string_view(U"aßŁőşțÐ€…жїђλงשع中國あ한đặ")) {
+    const int face = fonts.FaceFor(letter, 0);
+    EXPECT_TRUE(TTF_GlyphIsProvided32(fonts.Get(face, true, 20), letter)) << std::uint32_t(letter);
+  }
+  EXPECT_TRUE(Fonts::ReadsFromRight(fonts.FaceFor(U'ع', 0)));
+}
+
+TEST_F(ScreenTest, AFrameLikeTheLastAllocatesNothing) {
+  const auto things = std::make_shared<Picture>(Picture{.Key = "teapot"});
+  const TextLook text{.text = "A text that is longer than any buffer inside a string"};
+  const auto draw = [&](Canvas& canvas) {
+    canvas.DrawBox({0, 0, 1080, 1920}, {.radius = 20, .border = 4, .shadow = 20});
+    canvas.Push({500, 500}, {1, 1}, 0, 0.5f);
+    canvas.DrawPicture({100, 100, 200, 200}, {.picture = things});
+    canvas.DrawText({100, 400, 800, 100}, text);
+    canvas.Pop();
+  };
+  for (int i = 0; i < 3; ++i) screen.Draw(draw);
+  const size_t before = Testing::AllocatedBytes();
+  for (int i = 0; i < 10; ++i) screen.Draw(draw);
+  EXPECT_EQ(Testing::AllocatedBytes(), before);
+}
+
+struct DrawingsTest : testing::Test {
+  Runtime runtime;
+  Drawings drawings{Assets().ReadText("Drawings").value()};
+};
+
+TEST_F(DrawingsTest, AKeyAlwaysLooksTheSameAndUnlikeOthers) {
+  const Pixels teapot = drawings.Draw("Items/Textures/left-handed-teapot", 48, 48);
+  EXPECT_EQ(teapot.rgba, Drawings(Assets().ReadText("Drawings").value()).Draw("left-handed-teapot", 48, 48).rgba);
+  std::set<std::vector<std::uint8_t>> looks;
+  for (const char* key : {"nobody-knows-1", "nobody-knows-2", "nobody-knows-3", "nobody-knows-4", "nobody-knows-5"})
+    looks.insert(drawings.Draw(key, 48, 48).rgba);
+  EXPECT_GE(looks.size(), 4u);
+}
+
+TEST_F(DrawingsTest, FindsWhatAKeyNames) {
+  const auto look = [&](const char* key) { return drawings.Draw(key, 32, 32).rgba; };
+  EXPECT_EQ(look("icon_trophy"), look("Any/Folder/icon_trophy"));
+  EXPECT_NE(look("Badge/dustwick"), look("dustwick"));
+  for (const char* key : {"lamp-of-unknown-origin", "a-box-of-hats", "silver-spoons", "City01"})
+    EXPECT_TRUE(drawings.Knows(key)) << key;
+  EXPECT_FALSE(drawings.Knows("zzz-of-qqq"));
+}
+
+TEST_F(DrawingsTest, KnowsEverythingThatIsSold) {
+  const auto text = ReadFile("localservices/content/items.json");
+  ASSERT_TRUE(text);
+  const std::string_view mark = "\"archive\": \"";
+  int found = 0;
+  for (size_t at = text->find(mark); at != text->npos; at = text->find(mark, at + 1), ++found) {
+    const size_t begin = at + mark.size();
+    const std::string key = text->substr(begin, text->find('"', begin) - begin);
+    EXPECT_TRUE(drawings.Knows(key)) << key;
+  }
+  EXPECT_GE(found, 250);
+}
+
+}  // namespace
+}  // namespace Engine
