@@ -10,6 +10,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/WidgetTree.h"
+#include "vendors/StandIns.h"
 
 namespace Testing {
 
@@ -93,6 +94,7 @@ Stage::Stage() {
   platform.DataFolder = folder.path;
   platform.DeviceId = "test-device";
   ProvidePlatform(platform);
+  Vendors::ProvideStandIns();
 }
 
 Stage::~Stage() {

@@ -30,7 +30,7 @@ struct FacebookAppRequest {
   std::string Message;
   std::string ActionType;  // "send" or "askfor"
   std::string ObjectId;
-  std::vector<std::string> To;  // nobody: the player picks friends who play
+  std::optional<std::vector<std::string>> To;  // none: the player picks friends who play
   std::string Data;
   std::string Title;
 };

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "engine/core/Owner.h"
 #include "engine/core/Task.h"
+#include "engine/data/Record.h"
 #include "framework/KvKit.h"
 #include "vendors/apple/AppleSignIn.h"
 
@@ -16,6 +16,7 @@ class EngineSignInWithApple : public Owner {
  public:
   enum class UserDetectionStatus { LikelyReal = 0, Unknown = 1, Unsupported = 2 };
   enum class UserCredentialState { Revoked = 0, Authorized = 1, NotFound = 2 };
+  BOOST_DESCRIBE_NESTED_ENUM(UserCredentialState, Revoked, Authorized, NotFound)
 
   struct UserInfo {
     std::string userId;

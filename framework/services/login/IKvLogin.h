@@ -34,7 +34,7 @@ class IKvLogin {
   Event<const KvLoginResult&> OnLogout;
 
   virtual const std::optional<KvLoginUser>& LoggedUser() const = 0;
-  virtual EngineSignInWithApple* AppleSignIn() const = 0;
+  virtual EngineSignInWithApple& AppleSignIn() const = 0;
   virtual bool IsLoggedIn() const = 0;  // as the last login or logout has ended
 
   // Never fail otherwise than by their result, and go on when the caller has gone.

@@ -1,0 +1,124 @@
+#include "framework/services/identity/KvAuth.h"
+
+#include <algorithm>
+
+#include "engine/core/PlatformInfo.h"
+#include "engine/core/Waits.h"
+#include "engine/data/Format.h"
+#include "framework/core/logging/BuildConfig.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/utils/Settings.h"
+#include "framework/services/identity/AuthApi.h"
+#include "vendors/backend/HttpIdentity.h"
+
+namespace KvKit {
+
+std::string KvAuthResult::ToString() const {
+  return Format("[KvAuthResult: success={0}, message={1}, token={2}, userId={3}]", Success, Message, !Token.empty(),
+                UserId);
+}
+
+void KvAuth::LogoutGameUser() {
+  StopNewGuest();
+  if (gameAuth->CurrentUser())
+    gameAuth->SignOut();
+  else
+    KvDebug::LogWarning("There is no game user logged.", "KvAuth");
+  LoggedOffFromGameAuth();
+}
+
+void KvAuth::LogoutCrossUser() {
+  if (serverAuth->CurrentUser())
+    serverAuth->SignOut();
+  else
+    KvDebug::LogWarning("There is no server user logged.", "KvAuth");
+}
+
+Task<> KvAuth::LoginWithInstallation() {
+  StopNewGuest();  // whoever asks now wants to know how it ends
+  if (gameAuth->CurrentUser()) throw AuthFailure("Anonymous sign in ecountered an error.\nUser is Already logged in.");
+  try {
+    co_await gameAuth->SignInAnonymously();
+  } catch (const std::exception& error) {
+    KvDebug::LogError(error.what(), "KvAuth", SourceTypes::Logs);
+    throw;
+  }
+  AnnounceLogin();
+}
+
+void KvAuth::StartNewGuest() {
+  LogoutGameUser();
+  newGuest = SignInNewGuest();
+}
+
+Task<> KvAuth::SignInNewGuest() {
+  for (double pause = 1; !gameAuth->CurrentUser(); pause = std::min(2 * pause, 60.0)) {
+    try {
+      newGuestSignIn = gameAuth->SignInAnonymously();
+      co_await newGuestSignIn;
+      AnnounceLogin();
+      co_return;
+    } catch (const std::exception& error) {
+      KvDebug::LogWarning(Format("There is no new guest yet: {0}", error.what()), "KvAuth", SourceTypes::Logs);
+    }
+    co_await RealSeconds(pause);
+  }
+}
+
+void KvAuth::StopNewGuest() {
+  newGuest.Stop();
+  newGuestSignIn.Stop();  // or its late answer would sign somebody in
+}
+
+bool KvAuth::IsAnonymous() const { return gameAuth->CurrentUser() && gameAuth->CurrentUser()->IsAnonymous; }
+
+std::string KvAuth::GetGameUserId() const { return gameAuth->CurrentUser() ? gameAuth->CurrentUser()->Id : ""; }
+
+std::optional<std::string> KvAuth::GetServerUserId() const {
+  if (!serverAuth->CurrentUser()) return {};
+  return serverAuth->CurrentUser()->Id;
+}
+
+Task<KvAuthResult> KvAuth::GetUserToken(Vendors::IIdentity& client, Providers providerId) {
+  KvAuthResult result{.ProviderId = providerId};
+  if (!client.CurrentUser()) {
+    result.Message = "There is no user logged here.";
+  } else {
+    const std::string userId = client.CurrentUser()->Id;
+    try {
+      result.Token = co_await client.GetIdToken();
+      result.UserId = userId;
+      result.Success = true;
+    } catch (const std::exception& error) {
+      result.Message = Format("[{0} User Token] Get User token failed. Error: {1}", "KvAuth", error.what());
+    }
+  }
+  if (!result.Success) KvDebug::LogError(result.Message, "KvAuth", SourceTypes::Logs);
+  co_return result;
+}
+
+// After whoever waits for the login has gone on.
+void KvAuth::AnnounceLogin() {
+  System<Loop>().Post([self = Ref<KvAuth>(*this)] {
+    if (self) self->LoggedIntoGameAuth();
+  });
+}
+
+// The app at the maker's own project, where people are known across games.
+static Vendors::IdentityProject GetKvServerOptions() {
+  const auto& platform = System<PlatformInfo>();
+  const std::string server = BuildConfig::Get().isServerDevEnvironment ? "authServerDevelopment" : "authServer";
+  const std::string app = server + (platform.Kind == Platform::Android || platform.IsEditor ? "Android" : "Ios");
+  const std::string project = SecretSetting(server + "Project");
+  return {project.empty() ? KvAuth::SERVER_APP_NAME : project, SecretSetting(app + "AppId"),
+          SecretSetting(app + "ApiKey")};
+}
+
+std::unique_ptr<KvAuth> KvAuthFactory::Create() {
+  const std::filesystem::path folder = System<PlatformInfo>().DataFolder / "Identity";
+  return std::make_unique<KvAuth>(
+      std::make_unique<Vendors::HttpIdentity>(Vendors::IdentityProject{.Id = "default"}, folder / "GameUser.json"),
+      std::make_unique<Vendors::HttpIdentity>(GetKvServerOptions(), folder / "CrossAppUser.json"));
+}
+
+}  // namespace KvKit

@@ -1,0 +1,181 @@
+#include "framework/services/login/KvLogin.h"
+
+#include "engine/data/Format.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/logging/KvException.h"
+
+namespace KvKit {
+
+namespace {
+
+void Log(std::string_view text) { KvDebug::Log(text, "KvLogin", SourceTypes::Logs); }
+void LogFailure(const std::string& text) {
+  KvDebug::LogError("Error: ERROR_OPERATION. " + text, "KvLogin", SourceTypes::Logs);
+}
+KvException Failure(const std::string& message) { return KvException(message, KvStatusCode::ERROR_OPERATION); }
+
+}  // namespace
+
+KvLogin::KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveServices& cloudSaves,
+                 ISocialAnalytics& reportsTo, EngineSignInWithApple& apple)
+    : authProvider(identity),
+      socialNetwork(network),
+      cloudSaveServices(cloudSaves),
+      socialAnalytics(reportsTo),
+      appleSignIn(apple) {
+  authProvider.LoggedIntoGameAuth.Listen(*this, [this] { UpdateCloudSaveGameUserId(); });
+  authProvider.LoggedOffFromGameAuth.Listen(*this, [this] { UpdateCloudSaveGameUserId(); });
+}
+
+bool KvLogin::IsLoggedInto(Providers provider) const {
+  switch (provider) {
+    case Providers::Apple:
+      return loggedUser && loggedUser->Provider == Providers::Apple;
+    case Providers::Backend:
+      return authProvider.IsAnonymous();
+    case Providers::Facebook:
+      return IsLoggedIntoSocial();
+    case Providers::None:
+      break;
+  }
+  return false;
+}
+
+bool KvLogin::CanLoginInto(Providers provider) const {
+  switch (provider) {
+    case Providers::Apple:
+      return appleSignIn.IsValidIOSVersion();
+    case Providers::Backend:
+      return true;
+    case Providers::Facebook:
+      return facebook.IsInitialized();
+    case Providers::None:
+      break;
+  }
+  return false;
+}
+
+Task<KvLoginResult> KvLogin::Login(Providers provider) {
+  switch (provider) {
+    case Providers::Apple:
+      co_return co_await FinishLogin(AppleCrossAppLogin(), provider);
+    case Providers::Backend:
+      co_return co_await FinishLogin(LoginAnonymously(), provider);
+    case Providers::Facebook:
+      co_return co_await FinishLogin(FacebookCrossAppLogin(), provider);
+    case Providers::None:
+      break;
+  }
+  LogFailure("The identity provider is not supported");
+  co_return KvLoginResult{false, "The identity provider is not supported", Providers::Facebook};
+}
+
+Task<KvLoginResult> KvLogin::FinishLogin(Task<> login, Providers provider) {
+  KvLoginResult result{.Provider = provider};
+  try {
+    co_await login;
+    result.Success = true;
+    result.Message = Format("Login finished successfully. Provider: {0}", EnumName(provider));
+    Log(result.Message);
+    if (loggedUser) loggedUser->Save();
+  } catch (const std::exception& error) {
+    result.Message = error.what();
+    if (!result.Message.empty()) LogFailure(result.Message);
+  }
+  isLoggedIn = result.Success;
+  OnLogin(result);
+  co_return result;
+}
+
+Task<> KvLogin::FacebookCrossAppLogin() {
+  const SocialLoginResult session = co_await socialNetwork.Login();
+  if (!session.Success) throw Failure(session.Message);
+  co_await FacebookLogin(*session.LoggedUser);
+}
+
+Task<> KvLogin::FacebookLogin(KvLoginUser user) {
+  std::string problem;
+  if (!user.IsValid()) {
+    problem = "Invalid user: " + user.ToString();
+  } else {
+    try {
+      co_await authProvider.LoginWithFacebook(user.AccessTokenString, user.UserId);
+    } catch (const std::exception& error) {
+      problem = error.what();
+    }
+  }
+  if (!problem.empty()) {
+    // Whoever played before goes on with their progress; only where nobody did, a guest begins.
+    co_await LogoutFromFacebook();
+    if (authProvider.GetGameUserId().empty()) authProvider.StartNewGuest();
+    throw Failure(problem);
+  }
+  loggedUser = std::move(user);
+  SubmitCrossAppLoginAnalytics();
+  SubmitUserIdAnalytics();
+}
+
+Task<> KvLogin::AppleCrossAppLogin() {
+  const EngineSignInWithApple::CallbackArgs answer = co_await appleSignIn.Login();
+  const auto& info = answer.userInfo;
+  if (!info.error.empty()) throw Failure(Format("Apple login error: {0}.", info.error));
+  if (answer.credentialState != EngineSignInWithApple::UserCredentialState::Authorized)
+    throw Failure(
+        Format("User #{0} not authorized. Credential Status: {1}.", info.userId, EnumName(answer.credentialState)));
+  const KvLoginUser user{{info.userId, "", info.displayName}, Providers::Apple, info.userId, info.idToken};
+  Log(Format("User data received from Apple: {0}", user.ToString()));
+  if (!user.IsValid()) throw Failure("Invalid user: " + user.ToString());
+  co_await authProvider.LoginWithApple(user.AccessTokenString, user.UserId);
+  loggedUser = user;
+}
+
+Task<> KvLogin::LoginAnonymously() {
+  co_await authProvider.LoginWithInstallation();
+  if (loggedUser) loggedUser->Provider = Providers::Backend;
+}
+
+Task<KvLoginResult> KvLogin::Logout(Providers provider) {
+  switch (provider) {
+    case Providers::Facebook:
+      if (!IsLoggedIntoSocial())
+        co_return FinishLogout({false, "Cannot logout from Facebook because it is not logged in", provider});
+      co_await LogoutFromFacebook();
+      authProvider.StartNewGuest();
+      break;
+    case Providers::Backend:
+      authProvider.LogoutGameUser();
+      KvLoginUser::Clear();
+      break;
+    case Providers::Apple:
+      Log("Logging out of Apple.");
+      ForgetUser();
+      authProvider.LogoutCrossUser();
+      authProvider.StartNewGuest();
+      co_return KvLoginResult{true, "Logging out of Apple.", provider};
+    case Providers::None:
+      co_return FinishLogout({false, "Error on logout, the identity provider is not supported.", provider});
+  }
+  co_return FinishLogout({true, "Logged out successfully", provider});
+}
+
+KvLoginResult KvLogin::FinishLogout(KvLoginResult result) {
+  result.Success ? Log(result.Message) : LogFailure(result.Message);
+  isLoggedIn = !result.Success;
+  OnLogout(result);
+  return result;
+}
+
+// Ends the session and the cross-app user. The game user is not touched, nor who is logged in with Apple.
+Task<> KvLogin::LogoutFromFacebook() {
+  Log("Logging out of Facebook.");
+  co_await socialNetwork.Logout(loggedUser);
+  if (!IsLoggedInto(Providers::Apple)) ForgetUser();
+  authProvider.LogoutCrossUser();
+}
+
+void KvLogin::ForgetUser() {
+  loggedUser.reset();
+  KvLoginUser::Clear();
+}
+
+}  // namespace KvKit

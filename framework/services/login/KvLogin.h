@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/core/Owner.h"
+#include "engine/core/Runtime.h"
+#include "framework/KvKit.h"
+#include "framework/core/app/IKvAppComponent.h"
+#include "framework/services/login/EngineSignInWithApple.h"
+#include "framework/services/login/IKvLogin.h"
+#include "framework/services/login/ISocialNetwork.h"
+#include "framework/services/login/SocialAnalytics.h"
+#include "framework/services/saves/ICloudSaveServices.h"
+#include "vendors/facebook/Facebook.h"
+
+namespace KvKit {
+
+class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
+ public:
+  KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveServices& cloudSaves, ISocialAnalytics& reportsTo,
+          EngineSignInWithApple& apple);
+
+  void Initialize() override { RestoreUser(); }
+  void NotifyAppResume() override { RefreshLoginStatus(); }
+  void NotifyGotFocus() override { RefreshLoginStatus(); }
+
+  const std::optional<KvLoginUser>& LoggedUser() const override { return loggedUser; }
+  EngineSignInWithApple& AppleSignIn() const override { return appleSignIn; }
+  bool IsLoggedIn() const override { return isLoggedIn; }
+  Task<KvLoginResult> Login(Providers provider) override;
+  Task<KvLoginResult> Logout(Providers provider) override;
+  bool IsLoggedIntoSocial() const override { return socialNetwork.IsLoggedIn(); }
+  bool IsLoggedInto(Providers provider) const override;
+  bool CanLoginInto(Providers provider) const override;
+
+ private:
+  // The roads of a login; what fails throws.
+  Task<> FacebookCrossAppLogin();
+  Task<> FacebookLogin(KvLoginUser user);
+  Task<> AppleCrossAppLogin();
+  Task<> LoginAnonymously();
+  Task<KvLoginResult> FinishLogin(Task<> login, Providers provider);
+
+  Task<> LogoutFromFacebook();
+  KvLoginResult FinishLogout(KvLoginResult result);
+  void ForgetUser();
+
+  Task<> RestoreUser();
+  Task<> CheckLegacyLogin();
+  void RefreshLoginStatus();
+  Task<> CheckFacebookSession();
+  Task<> SubmitCrossAppLoginAnalytics();
+  void SubmitUserIdAnalytics();
+  void UpdateCloudSaveGameUserId() { cloudSaveServices.SetUserId(authProvider.GetGameUserId()); }
+
+  IAuthProvider& authProvider;
+  ISocialNetwork& socialNetwork;
+  ICloudSaveServices& cloudSaveServices;
+  ISocialAnalytics& socialAnalytics;
+  EngineSignInWithApple& appleSignIn;
+  Vendors::IFacebook& facebook = System<Vendors::IFacebook>();
+
+  std::optional<KvLoginUser> loggedUser;
+  bool isLoggedIn = false;
+  Task<> refreshing;
+};
+
+}  // namespace KvKit

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/core/Owner.h"
+#include "engine/core/Runtime.h"
+#include "engine/data/Json.h"
+#include "framework/KvKit.h"
+#include "framework/core/app/IKvAppComponent.h"
+#include "framework/services/login/ISocialNetwork.h"
+#include "framework/services/login/SocialAnalytics.h"
+#include "vendors/facebook/Facebook.h"
+
+namespace KvKit {
+
+class KvSocial final : public ISocialNetwork, public IKvAppComponent, public Owner {
+ public:
+  explicit KvSocial(ISocialAnalytics& reportsTo) : socialAnalytics(reportsTo) {}
+
+  void Shutdown() override { ClearCache(); }
+
+  bool IsAvailable() const override;
+  bool IsLoggedIn() const override { return facebook.IsLoggedIn(); }
+  Task<SocialLoginResult> Login() override;
+  Task<> Logout(std::optional<KvLoginUser> loggedUser) override;
+  Task<AppConnectionStatus> FetchAppConnectionStatus() override;
+  Task<std::optional<KvSocialUser>> FetchUserData(std::string userId) override;
+  Task<std::optional<SocialUsers>> GetFriends() override;
+  Task<std::optional<SocialUsers>> FetchFriends() override;
+  const std::optional<SocialRequests>& CachedRequests() const override { return cachedRequests; }
+  Task<std::optional<SocialRequests>> FetchSocialRequests() override;
+
+  Task<bool> SendGift(SocialMessage message) override;
+  Task<bool> SendGiftToUser(SocialMessage message, SocialUsers toUsers) override;
+  Task<bool> AskForGift(SocialMessage message) override;
+  Task<bool> AskForGiftToUser(SocialMessage message, SocialUsers toUsers) override;
+  Task<bool> DeleteRequest(std::vector<KvSocialRequest> requests) override;
+  Task<bool> ClaimGift(std::vector<KvSocialRequest> gifts) override;
+  Task<bool> AcceptSolicitation(std::vector<KvSocialRequest> solicitations, SocialMessage message) override;
+
+  void ClearCache();
+  static KvSocialUser ParseUser(JsonNode user);
+
+ private:
+  // What Facebook says to a question, or nothing: the reason is logged behind the text.
+  Task<std::optional<JsonDocument>> Ask(std::string path, std::string problem);
+  Task<bool> SendAppRequest(FacebookTransaction transaction, SocialMessage message, std::optional<SocialUsers> toUsers);
+  bool CanAnswer(const std::vector<KvSocialRequest>& requests, RequestType type, const char* problem) const;
+
+  ISocialAnalytics& socialAnalytics;
+  Vendors::IFacebook& facebook = System<Vendors::IFacebook>();
+  std::optional<SocialRequests> cachedRequests;
+  std::optional<SocialUsers> cachedFriends;
+};
+
+}  // namespace KvKit

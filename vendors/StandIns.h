@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/core/Runtime.h"
+#include "vendors/apple/AppleSignIn.h"
+#include "vendors/facebook/ScriptedFacebook.h"
+
+namespace Vendors {
+
+// Gives the running game the services that a phone would bring, as this computer plays them.
+inline void ProvideStandIns() {
+  auto& runtime = Engine::Runtime::Current();
+  runtime.Provide<IFacebook, ScriptedFacebook>();
+  runtime.Provide<IAppleSignIn, ScriptedAppleSignIn>();
+}
+
+}  // namespace Vendors

@@ -1,0 +1,91 @@
+#include "vendors/facebook/ScriptedFacebook.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/core/Runtime.h"
+#include "engine/core/Waits.h"
+#include "engine/data/EngineStore.h"
+#include "engine/data/Record.h"
+
+namespace Vendors {
+
+using namespace Engine;
+
+namespace {
+
+constexpr const char* SessionKey = "FacebookSession";
+
+// Facebook wraps what belongs to a person: {"data": ...}.
+template <class T>
+std::map<std::string, T> Data(T value) {
+  return {{"data", std::move(value)}};
+}
+
+struct GraphPerson {
+  std::string id;
+  std::string name;
+  std::map<std::string, std::map<std::string, std::string>> picture;
+};
+BOOST_DESCRIBE_STRUCT(GraphPerson, (), (id, name, picture))
+
+GraphPerson ToGraph(const ScriptedFacebook::Person& person) {
+  return {person.Id, person.Name, Data(std::map<std::string, std::string>{{"url", person.PictureUrl}})};
+}
+
+}  // namespace
+
+Task<> ScriptedFacebook::Initialize() {
+  isInitialized = true;
+  co_return;
+}
+
+std::optional<FacebookToken> ScriptedFacebook::CurrentToken() const {
+  const std::string userId = isInitialized ? System<EngineStore>().Text(SessionKey) : "";
+  if (userId.empty()) return {};
+  return FacebookToken{userId + ".local", userId};
+}
+
+Task<FacebookLogin> ScriptedFacebook::LogIn(std::vector<std::string> readPermissions) {
+  Permissions = std::move(readPermissions);
+  co_await NextFrame();
+  if (!DialogError.empty()) co_return FacebookLogin{.Error = DialogError};
+  if (CancelsDialogs) co_return FacebookLogin{.IsCancelled = true};
+  System<EngineStore>().SetText(SessionKey, Player.Id);
+  co_return FacebookLogin{.Token = CurrentToken()};
+}
+
+void ScriptedFacebook::LogOut() { System<EngineStore>().Delete(SessionKey); }
+
+Task<GraphAnswer> ScriptedFacebook::Graph(std::string method, std::string path) {
+  GraphCalls.push_back(method + " " + path);
+  co_await NextFrame();
+  if (!GraphError.empty()) co_return GraphAnswer{.Error = GraphError, .Body = GraphErrorBody};
+  if (!IsLoggedIn()) co_return GraphAnswer{.Error = "There is no session", .Body = "{}"};
+  if (method == "DELETE") co_return GraphAnswer{.Body = "{}"};
+  const auto asked = std::ranges::find_if(Friends, [&](auto& each) { return path.starts_with("/" + each.Id + "?"); });
+  co_return GraphAnswer{.Body = Describe(asked == Friends.end() ? Player : *asked)};
+}
+
+Task<FacebookAppRequestAnswer> ScriptedFacebook::SendAppRequest(FacebookAppRequest request) {
+  SentRequests.push_back(request);
+  co_await NextFrame();
+  if (!DialogError.empty()) co_return FacebookAppRequestAnswer{.Error = DialogError};
+  if (CancelsDialogs) co_return FacebookAppRequestAnswer{.IsCancelled = true};
+  if (request.To) co_return FacebookAppRequestAnswer{.To = *request.To};
+  FacebookAppRequestAnswer everybody;
+  for (const Person& each : Friends) everybody.To.push_back(each.Id);
+  co_return everybody;
+}
+
+// All that can be asked about a person at once, whatever the query names.
+std::string ScriptedFacebook::Describe(const Person& person) const {
+  std::vector<GraphPerson> friends;
+  for (const Person& each : Friends) friends.push_back(ToGraph(each));
+  const GraphPerson asked = ToGraph(person);
+  const JsonDocument requests(AppRequests);
+  return JsonObject("id", asked.id, "name", asked.name, "picture", asked.picture, "friends", Data(friends),
+                    "apprequests", Data(requests.Root()));
+}
+
+}  // namespace Vendors
