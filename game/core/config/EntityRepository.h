@@ -1,0 +1,129 @@
+#pragma once
+
+#include <concepts>
+#include <deque>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "engine/data/Json.h"
+#include "engine/data/Record.h"
+#include "game/Gavelon.h"
+
+// What the server's configuration says, as records by their ids.
+//
+//   struct EmojiConfig {
+//     std::string id, asset;
+//     void Init(JsonNode node) {
+//       id = node["id"].RequireText();          // a record without it is logged and left out
+//       asset = node["asset"].Text();           // may be missing
+//     }
+//   };
+//   class EmojiRepository : public EntityRepository<EmojiConfig> {};      // and a row in ConfigSections.cpp
+//
+//   const EmojiConfig* emoji = GameServices::GetService<EmojiRepository>()->GetConfig("emoji_cry");
+//
+// Rules:
+// - A record stays where it is for as long as the game runs: keep a pointer to it if you like. A later configuration
+//   changes the record in place; one that the configuration no longer has stays as it was.
+// - Records are in the order in which their ids first came.
+
+namespace Gavelon {
+
+// A record that reads itself from its part of the configuration. It throws a JsonError when it can't be used.
+template <class Record>
+concept EntityConfig =
+    std::default_initializable<Record> && requires(Record record, JsonNode node) { record.Init(node); };
+
+// The id under which a record is kept. A record that has none declares its own overload.
+template <class Record>
+const std::string& KeyOf(const Record& record) {
+  if constexpr (requires { record.Id; })
+    return record.Id;
+  else
+    return record.id;
+}
+
+void LogInvalidId(std::string_view repository, std::string_view record, std::string_view id);
+void LogMalformed(std::string_view record, std::string_view id, const JsonError& error);
+
+template <EntityConfig Record>
+class EntityRepository {
+ public:
+  using Config = Record;
+
+  EntityRepository() = default;
+  EntityRepository(const EntityRepository&) = delete;
+  EntityRepository& operator=(const EntityRepository&) = delete;
+
+  // The record with the id. When there is none, nothing, and an error in the log.
+  template <class Self>
+  const Record* GetConfig(this const Self& self, std::string_view id) {
+    const Record* found = self.FindConfig(id);
+    if (!found) LogInvalidId(ShortTypeName<Self>(), ShortTypeName<Record>(), id);
+    return found;
+  }
+
+  // The same for an id that needn't be there.
+  const Record* FindConfig(std::string_view id) const {
+    const auto found = byId.find(id);
+    return found == byId.end() ? nullptr : found->second;
+  }
+
+  const std::deque<Record>& GetAllConfigs() const { return records; }
+
+  void AddConfig(Record record) {
+    const auto [place, isNew] = byId.try_emplace(KeyOf(record));
+    if (isNew)
+      place->second = &records.emplace_back(std::move(record));
+    else
+      *place->second = std::move(record);
+  }
+
+  void ReadSection(JsonNode section) {
+    for (JsonNode node : section.Items()) {
+      try {
+        Record record;
+        record.Init(node);
+        if (KeyOf(record).empty()) node["id"].Refuse("an id");
+        AddConfig(std::move(record));
+      } catch (const JsonError& error) {
+        LogMalformed(ShortTypeName<Record>(), node["id"].Text(), error);
+      }
+    }
+  }
+
+  bool IsEmpty() const { return records.empty(); }
+
+ private:
+  std::deque<Record> records;
+  std::map<std::string, Record*, std::less<>> byId;
+};
+
+// The record of a section that is one object. Until the first configuration has come it has its defaults.
+template <EntityConfig Record>
+class SingleConfigRepository {
+ public:
+  using Config = Record;
+
+  const Record& GetConfig() const { return config; }
+  void AddConfig(Record record) { config = std::move(record); }
+
+  void ReadSection(JsonNode section) {
+    Record record;
+    record.Init(section);
+    AddConfig(std::move(record));
+  }
+
+  bool IsEmpty() const { return false; }
+
+ private:
+  Record config;
+};
+
+// For members of such an object: one that isn't a number is logged, and the value stays as it was.
+void ReadNumber(JsonNode node, double& value);
+
+}  // namespace Gavelon

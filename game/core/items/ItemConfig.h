@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "engine/data/Json.h"
+#include "game/Gavelon.h"
+#include "game/core/config/EntityRepository.h"
+
+namespace Gavelon {
+
+// One thing that can be won, stored and sold.
+struct ItemConfig {
+  std::string Id;
+  std::string Name;
+  std::string Thumbnail;        // key of its picture
+  std::string Archive;          // stem of its model's key
+  int Price = 0;                // of a worn one; what another is worth says the ItemPriceCalculator
+  double pawnTimerSeconds = 0;  // how long it takes to sell
+  std::string Category;
+  std::string Rarity;  // see RarityRepository
+  std::string BoxId;
+
+  void Init(JsonNode node);
+};
+
+// Ids of items come from rooms and inventories, which may know newer items than we do: asking for one that isn't here
+// is no error.
+class ItemRepository : public EntityRepository<ItemConfig> {
+ public:
+  const ItemConfig* GetConfig(std::string_view id) const { return FindConfig(id); }
+  bool HasConfig(std::string_view id) const { return FindConfig(id) != nullptr; }
+};
+
+}  // namespace Gavelon
