@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/Gavelon.h"
+
+namespace Gavelon {
+
+// A priced offer, as a screen shows it.
+struct VirtualOffer {
+  std::string Location;
+  std::string OfferId;
+  std::string OfferType;
+  std::vector<std::string> CurrencyType;
+  std::vector<int> CurrencyValue;
+  std::string ProductId;
+  std::string OfferPrice;
+  int EndsIn = 0;  // 0: it doesn't end
+};
+
+// A balance after a change, and by how much it has changed.
+template <class Key, class Current, class Delta>
+struct CurrentDeltaValue {
+  Key key;
+  Current current;
+  Delta delta;
+};
+using BalanceChange = CurrentDeltaValue<std::string, int, int>;
+
+// Reports the game's economy: the offers that a player sees, and each change of a balance with its reason.
+//
+//   analytics.SetLastTransactionSource("EnergyPurchase");   // GameApiClient::Transact() does this
+//   ... the server changes balances, and their cache reports the changes:
+//   analytics.LogVirtualTransaction(balances.GetDelta(before));
+//
+// A change without a reason isn't reported. Each report uses the reason up.
+class VirtualOffersAndTransactionsAnalytics {
+ public:
+  void LogVirtualOffer(const VirtualOffer& offer);
+
+  void SetLastTransactionSource(std::string source) { transactionSource = std::move(source); }
+  void LogVirtualTransaction(const std::vector<BalanceChange>& changes);
+
+  // A reward that comes without a refresh of the balances: what the player has now, how much of it is new, and of what.
+  // A source given here is the reason; without one it is the last that was named.
+  void LogVirtualTransaction(const std::string& creditCurrent, const std::string& creditDelta,
+                             const std::string& transactionCredit, const std::string& source);
+  void LogVirtualTransaction(const std::vector<std::string>& creditCurrent, const std::vector<std::string>& creditDelta,
+                             const std::vector<std::string>& transactionCredit, const std::string& source);
+
+ private:
+  std::string transactionSource;
+};
+
+}  // namespace Gavelon

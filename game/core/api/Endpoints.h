@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "game/Gavelon.h"
+
+namespace Gavelon {
+
+// Where the game's servers answer: scheme and host, without a slash at the end.
+struct GameServers {
+  struct Environment {
+    std::string GameServices;
+    std::string RoomServer;  // with its port
+  };
+  Environment Production = {"https://games.corvane.example", "ws://rooms.corvane.example:2567"};
+  Environment Development = {"https://games-dev.corvane.example", "ws://rooms-dev.corvane.example:2567"};
+};
+
+// The addresses that this build talks to: the build configuration chooses the environment.
+class Endpoints {
+ public:
+  static std::string GetApiEndPoint();  // of the game services; paths follow it
+  static std::string GetMatchMakingEndpoint();
+  static std::string GetLobbyEndpoint();
+  static std::string GetAuctionEndpoint() { return GetLobbyEndpoint(); }
+
+  // Joining matches on a room server of one's own, without matchmaking, is for development.
+  static constexpr bool IsLocalHostGameServerEnabled() { return false; }
+  static constexpr bool IsReconnectDisabled() { return false; }
+};
+
+}  // namespace Gavelon

@@ -1,0 +1,13 @@
+#include "game/core/api/RequestFailure.h"
+
+#include "engine/data/Format.h"
+
+namespace Gavelon {
+
+FailedRequest::FailedRequest(std::string_view title, const HttpResponse& response)
+    : StatusCode(response.Status),
+      RequestMessage(response.Body),
+      text(Format("{0} \n StatusCode: {1} \n  RequestMessage: {2} \n {3}", title, StatusCode, RequestMessage,
+                  response.Error)) {}
+
+}  // namespace Gavelon

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Task.h"
+#include "engine/net/Http.h"
+#include "game/Gavelon.h"
+
+namespace Gavelon {
+
+// What a game server wants to know of every caller: the game's version, and who is playing, with proof. Each request
+// asks anew, because tokens expire and players change.
+//
+// Fails with a RequestFailureException without a status when there is no proof.
+Task<std::vector<HttpHeader>> GetRequestHeader();
+
+// The group of players whose configuration this one gets; empty for most.
+std::string GetGameConfigGroup();
+
+}  // namespace Gavelon

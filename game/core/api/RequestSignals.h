@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/data/Json.h"
+#include "game/Gavelon.h"
+
+// What the whole game may want to know about its calls. Answers come parsed: who listens reads its own part of the
+// tree.
+
+namespace Gavelon {
+
+struct RequiredUpdateSignal {};
+struct ServerMaintenanceSignal {};
+
+// A call has failed and is tried again, until the second signal tells how it ended. A server that turns out to be in
+// maintenance, or to want another version, ends it without that signal: the router takes over.
+struct TryingToReconnectSignal {};
+struct ReconnectionFinishedSignal {
+  bool status = false;  // the call has succeeded
+};
+
+// The answer of GET /me: profile, balances, items.
+struct GetProfileResponseSignal {
+  JsonDocument message;
+};
+
+// The answer to a purchase, a sale or a claim: the new balances ("currencies"), the new items ("storage"), or both.
+struct InventoryAndCurrenciesSignal {
+  JsonDocument message;
+};
+
+}  // namespace Gavelon

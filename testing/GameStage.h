@@ -1,0 +1,48 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/net/InProcessHttp.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalDispatcher.h"
+#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
+#include "game/core/api/GameApiClient.h"
+#include "localservices/Services.h"
+#include "testing/Stage.h"
+
+namespace Testing {
+
+// A stage with a guest who is signed in at the local game services. They answer in this process, and everything that
+// the game asks them is kept.
+//
+//   GameStage stage;
+//   stage.Services.Add({.Path = "/me", .Times = 2, .Status = 500});
+//   const ProfileInfo profile = stage.Await(stage.Api.GetProfileInfo());    // lets time pass; throws what the task
+//   throws EXPECT_EQ(stage.Http.Count("GET", "/profile"), 1);
+class GameStage : public Stage {
+ public:
+  GameStage();
+
+  template <class T>
+  T Await(Engine::Task<T> task, double limit = 60) {
+    PassUntil([&] { return task.IsFinished(); }, limit);
+    if (const std::exception_ptr failure = task.Failure()) std::rethrow_exception(failure);
+    if constexpr (!std::is_void_v<T>) return task.Result();
+  }
+
+  LocalServices::Services Services;
+  Engine::InProcessHttp& Http;
+  KvKit::SignalDispatcher& Signals;
+  Gavelon::GameApiClient& Api;
+
+  // What the game has reported, as "name key=value key=value".
+  std::vector<std::string> Events;
+  // What the player and the makers have settled: change it at any time.
+  std::map<std::string, std::string, std::less<>> RemoteValues;
+  bool IsLoggedIntoFacebook = false;
+};
+
+}  // namespace Testing
