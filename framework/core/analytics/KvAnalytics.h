@@ -59,11 +59,12 @@ class KvAnalytics final : public IAnalytics {
     std::unique_ptr<IAnalyticsSystem> system;
   };
 
+  const Platform* Find(const std::string& key) const;
   void Tell(const Platform& platform, const Call& call) const;
   void TellAll(const Call& call) const;
   void TellNamed(const Platforms& keys, const Call& call) const;
 
-  std::vector<Platform> platforms;  // in the order of their registration
+  std::vector<Platform> systems;  // in the order of their registration
   Platform marketing;
   Platforms defaultPlatforms;
 };

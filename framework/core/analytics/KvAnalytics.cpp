@@ -1,0 +1,137 @@
+#include "framework/core/analytics/KvAnalytics.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Console.h"
+#include "engine/core/PlatformInfo.h"
+#include "engine/core/Runtime.h"
+#include "engine/data/Format.h"
+#include "engine/data/Random.h"
+#include "framework/core/analytics/KvAnalyticsSystems.h"
+#include "framework/core/logging/BuildConfig.h"
+#include "framework/core/logging/KvDebug.h"
+
+namespace KvKit {
+
+namespace {
+
+constexpr std::string_view source = "KvAnalytics";
+
+// Values may be personal: players' builds print none.
+bool PrintsValues() {
+  try {
+    return !BuildConfig::Get().isRelease;
+  } catch (const std::exception&) {
+    return false;
+  }
+}
+
+std::string TextOf(const AnalyticsParameter& parameter) {
+  const auto value = std::visit([](const auto& known) { return Format("{0}", known); }, parameter.parameterValue);
+  return parameter.parameterKey + ": " + value;
+}
+
+std::string CreateEventLogString(const std::string& eventName, const IAnalytics::Parameters& eventParameters) {
+  std::string text = "[" + eventName + ":";
+  for (const auto& parameter : eventParameters) {
+    if (&parameter != &eventParameters.front()) text += ",";
+    text += "\n    " + TextOf(parameter);
+  }
+  return text + "]";
+}
+
+}  // namespace
+
+KvAnalytics& KvAnalytics::Instance() { return System<KvAnalytics>(); }
+
+KvAnalytics::KvAnalytics() : marketing("Marketing", std::make_unique<KvAnalyticsMarketing>()) {
+  AddSystem(FACEBOOK_ANALYTICS_PLATFORM, std::make_unique<KvAnalyticsFacebook>());
+  AddSystem(BACKEND_ANALYTICS_PLATFORM, std::make_unique<KvAnalyticsBackend>());
+  AddSystem(ATTRIBUTION_ANALYTICS_PLATFORM, std::make_unique<KvAnalyticsAttribution>(), false);
+  Tell(marketing, [](auto& system) { system.Initialize(); });
+}
+
+void KvAnalytics::AddSystem(std::string key, std::unique_ptr<IAnalyticsSystem> system, bool addToDefault) {
+  if (Find(key)) throw std::invalid_argument("There is an analytics platform " + key + " already");
+  if (addToDefault) defaultPlatforms.push_back(key);
+  systems.emplace_back(std::move(key), std::move(system));
+  Tell(systems.back(), [](auto& added) { added.Initialize(); });
+}
+
+const KvAnalytics::Platform* KvAnalytics::Find(const std::string& key) const {
+  const auto found = std::ranges::find(systems, key, &Platform::key);
+  return found == systems.end() ? nullptr : &*found;
+}
+
+void KvAnalytics::Tell(const Platform& platform, const Call& call) const {
+  try {
+    call(*platform.system);
+  } catch (const std::exception& error) {
+    KvDebug::LogError(Format("The analytics platform {0} failed: {1}", platform.key, error.what()), source);
+  }
+}
+
+void KvAnalytics::TellAll(const Call& call) const {
+  for (const Platform& platform : systems) Tell(platform, call);
+}
+
+void KvAnalytics::TellNamed(const Platforms& keys, const Call& call) const {
+  for (const std::string& key : keys) {
+    if (const Platform* platform = Find(key))
+      Tell(*platform, call);
+    else
+      KvDebug::LogError(Format("There is no analytics platform {0}", key), source);
+  }
+  Tell(marketing, call);
+}
+
+void KvAnalytics::SendEvent(const std::string& eventName, const Parameters& eventParameters) {
+  SendEvent(eventName, eventParameters, defaultPlatforms);
+}
+
+void KvAnalytics::SendEvent(const std::string& eventName, const Parameters& eventParameters, const Platforms& keys) {
+  LogInfo(CreateEventLogString(eventName, PrintsValues() ? eventParameters : Parameters{}));
+  TellNamed(keys, [&](auto& system) { system.SendEvent(eventName, eventParameters); });
+}
+
+void KvAnalytics::SetUserProperty(const std::string& propertyName, const std::string& propertyValue) {
+  SetUserProperty(propertyName, propertyValue, defaultPlatforms);
+}
+
+void KvAnalytics::SetUserProperty(const std::string& propertyName, const std::string& propertyValue,
+                                  const Platforms& keys) {
+  LogInfo("Setting user property " + propertyName + (PrintsValues() ? " to " + propertyValue : ""));
+  TellNamed(keys, [&](auto& system) { system.SetUserProperty(propertyName, propertyValue); });
+}
+
+void KvAnalytics::IncrementUserProperty(const std::string& propertyName, int increment) {
+  TellAll([&](auto& system) { system.IncrementUserProperty(propertyName, increment); });
+}
+
+void KvAnalytics::SetUserId(const std::string& userId) {
+  const Call call = [&](auto& system) { system.SetUserId(userId); };
+  TellAll(call);
+  Tell(marketing, call);
+}
+
+void KvAnalytics::SetScreen(const std::string& screenName) {
+  LogInfo("SetScreen :: " + screenName);
+  TellAll([&](auto& system) { system.SetScreen(screenName); });
+}
+
+void KvAnalytics::LogPurchase(const std::string& purchaseID, float currencyAmount, const std::string& currencyCode,
+                              bool isValid) {
+  if (!isValid || System<PlatformInfo>().IsDebugBuild) return;
+  const Call call = [&](auto& system) { system.LogPurchase(purchaseID, currencyAmount, currencyCode); };
+  TellAll(call);
+  Tell(marketing, call);
+}
+
+std::string KvAnalytics::GenerateUniqueString() {
+  return System<PlatformInfo>().DeviceId + System<Clock>().LocalNow().Format("MM/dd/yyyy HH:mm:ss") +
+         Random().Characters(10);
+}
+
+}  // namespace KvKit

@@ -1,0 +1,133 @@
+#include "framework/core/analytics/KvAnalytics.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <functional>
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/core/PlatformInfo.h"
+#include "engine/data/EngineStore.h"
+#include "engine/data/Record.h"
+#include "testing/Stage.h"
+#include "vendors/analytics/AnalyticsSink.h"
+
+namespace KvKit {
+namespace {
+
+using Lines = std::vector<std::string>;
+
+// "event won price=2.5 city=London", one line a record.
+Lines Told(const Vendors::AnalyticsSink& sink) {
+  Lines lines;
+  for (const auto& record : sink.Records()) {
+    std::string line = record.Kind + " " + record.Name;
+    for (const auto& [key, value] : record.Values) {
+      const double* number = std::get_if<double>(&value);
+      line += number ? fmt::format(" {}={:.4g}", key, *number) : fmt::format(" {}='{}'", key, std::get<0>(value));
+    }
+    lines.push_back(line);
+  }
+  return lines;
+}
+
+class KvAnalyticsTest : public testing::Test {
+ protected:
+  Testing::Stage stage;
+  KvAnalytics& analytics = KvAnalytics::Instance();
+  Vendors::AnalyticsSinks& sinks = System<Vendors::AnalyticsSinks>();
+};
+
+TEST_F(KvAnalyticsTest, EachCallReachesItsPlatforms) {
+  System<Scenes>().Register("LobbyUI", [](Object&) {});
+  stage.Open("LobbyUI");
+
+  struct Case {
+    std::function<void()> send;
+    Lines facebook, backend, attribution, marketing;
+  };
+  const Lines event = {"event won price=2.5 city='London'"};
+  const Case cases[] = {
+      {[&] { analytics.SendEvent("won", {{"price", 2.5}, {"city", "London"}}); }, event, event, {}, event},
+      {[&] { analytics.SendEvent("won", {{"price", 2.5}, {"city", "London"}}, {"Attribution"}); },
+       {},
+       {},
+       {"event won price='2.5' city='London'"},
+       event},
+      {[&] { analytics.SendEvent("twice", {{"a", true}, {"a", false}}); },
+       {"event twice a=0"},
+       {"event twice a=1 a=0"},
+       {},
+       {"event twice a=0"}},
+      {[&] { analytics.SetUserProperty("level", "7"); }, {}, {"property level value='7'"}, {}, {}},
+      {[&] { analytics.SetUserProperty("level", "7", {"Facebook"}); }, {}, {}, {}, {}},
+      {[&] { analytics.SetUserId("u1"); }, {}, {}, {}, {"user u1"}},
+      {[&] { analytics.SetScreen("Lobby"); }, {}, {"event screen_view LobbyUI='Lobby'"}, {}, {}},
+      {[&] { analytics.LogPurchase("p", 0.99f, "USD", true); },
+       {"purchase  amount=0.99 currency='USD'"},
+       {},
+       {"event af_purchase af_revenue='0.99' af_content_type='p' af_content_id='p' af_currency='USD'"},
+       {"purchase p currency='USD' amount=0.99 product_name='p' product_category='iap' quantity=1 unit_price=0.99"}},
+      {[&] { analytics.LogPurchase("p", 0.99f, "USD", false); }, {}, {}, {}, {}},
+      {[&] {
+         System<PlatformInfo>().IsDebugBuild = true;
+         analytics.LogPurchase("p", 0.99f, "USD", true);
+       },
+       {},
+       {},
+       {},
+       {}},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(&each - cases);
+    for (auto* sink : {&sinks.Facebook, &sinks.Backend, &sinks.Attribution, &sinks.Marketing}) sink->Clear();
+    each.send();
+    EXPECT_EQ(Told(sinks.Facebook), each.facebook);
+    EXPECT_EQ(Told(sinks.Backend), each.backend);
+    EXPECT_EQ(Told(sinks.Attribution), each.attribution);
+    EXPECT_EQ(Told(sinks.Marketing), each.marketing);
+  }
+}
+
+TEST_F(KvAnalyticsTest, APlatformThatFailsOrIsUnknownStopsNoOther) {
+  sinks.Facebook.Failure = "no session";
+  stage.ExpectLog("Facebook failed: no session");
+  stage.ExpectLog("no analytics platform Elsewhere");
+  analytics.SetDefaultPlatforms({"Facebook", "Elsewhere", "Backend"});
+  analytics.SendEvent("won");
+  EXPECT_EQ(Told(sinks.Backend), Lines{"event won"});
+  EXPECT_EQ(Told(sinks.Marketing), Lines{"event won"});
+}
+
+TEST_F(KvAnalyticsTest, ACountedPropertyGoesOnAfterARestart) {
+  System<EngineStore>().SetInt("user_property_wins", 2);  // as the last run has left it
+  analytics.IncrementUserProperty("wins", 2);
+  EXPECT_EQ(Told(sinks.Backend), Lines{"property wins value='4'"});
+  EXPECT_EQ(System<EngineStore>().Int("user_property_wins"), 4);
+}
+
+TEST(KvAnalyticsLog, OnlyBuildsOfDevelopersPrintValues) {
+  const std::pair<bool, Lines> cases[] = {
+      {false, {"[won:\n    price: 2.5,\n    city: London]", "Setting user property name to Ada"}},
+      {true, {"[won:]", "Setting user property name"}},
+  };
+  for (const auto& [isRelease, printed] : cases) {
+    Testing::Stage build;
+    build.Runtime().Provide<Assets>(build.DataFolder());
+    ASSERT_TRUE(WriteFile(build.DataFolder() / "BuildConfig/Mine.json", JsonObject("isRelease", isRelease)));
+    KvAnalytics::Instance().SendEvent("won", {{"price", 2.5}, {"city", "London"}});
+    KvAnalytics::Instance().SetUserProperty("name", "Ada");
+    EXPECT_EQ(build.Log(), printed);
+  }
+}
+
+TEST_F(KvAnalyticsTest, UniqueTextsNameTheDeviceAndTheTime) {
+  const std::string text = KvAnalytics::GenerateUniqueString();
+  const std::string known = "test-device" + System<Clock>().LocalNow().Format("MM/dd/yyyy HH:mm:ss");
+  EXPECT_TRUE(text.starts_with(known)) << text;
+  EXPECT_EQ(text.size(), known.size() + 10);
+  EXPECT_NE(text, KvAnalytics::GenerateUniqueString());
+}
+
+}  // namespace
+}  // namespace KvKit
