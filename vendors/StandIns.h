@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
 #include "vendors/apple/AppleSignIn.h"
+#include "vendors/backend/HttpRemoteValues.h"
 #include "vendors/facebook/ScriptedFacebook.h"
 
 namespace Vendors {
@@ -11,6 +13,8 @@ inline void ProvideStandIns() {
   auto& runtime = Engine::Runtime::Current();
   runtime.Provide<IFacebook, ScriptedFacebook>();
   runtime.Provide<IAppleSignIn, ScriptedAppleSignIn>();
+  runtime.Provide<IRemoteValues, HttpRemoteValues>(runtime.Get<Engine::PlatformInfo>().DataFolder /
+                                                   "RemoteValues.json");
 }
 
 }  // namespace Vendors

@@ -30,8 +30,8 @@ class IRemoteConfig {
   virtual std::string GetRemoteValue(std::string_view key) const = 0;  // as the backend has it; "" when it hasn't
   virtual std::string GetShippedValue(std::string_view key) const = 0;
 
-  // The value as a described record, a number or a flag. One that doesn't fit is an error in the log, and the shipped
-  // default is read instead.
+  // The value as a described record, a number, a flag or a text without quotes. One that doesn't fit is an error in
+  // the log, and the shipped default is read instead.
   template <class T>
   std::optional<T> GetValue(std::string_view key) const {
     const std::string value = GetValue(key);
@@ -43,9 +43,10 @@ class IRemoteConfig {
  private:
   template <class T>
   static std::optional<T> Read(std::string_view key, const std::string& json) {
-    std::string why = "there is no value.";
+    std::string why = "There is no value.";
     try {
-      if (!json.empty()) return FromJson<T>(std::string_view(json));
+      const bool isPlainText = std::same_as<T, std::string> && !json.starts_with('"');
+      if (!json.empty()) return FromJson<T>(std::string_view(isPlainText ? ToJson(json) : json));
     } catch (const JsonError& error) {
       why = error.what();
     }

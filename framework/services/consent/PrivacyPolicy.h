@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/core/Owner.h"
+#include "engine/data/Record.h"
+#include "framework/core/analytics/IAnalytics.h"
+#include "framework/core/app/IKvAppComponent.h"
+#include "framework/services/consent/IPrivacyPolicy.h"
+#include "framework/services/consent/IPrivacyPolicyCustomUrl.h"
+#include "framework/services/consent/IUserConsentSolver.h"
+#include "framework/services/web/WebRequests.h"
+
+namespace KvKit {
+
+enum class UserConsentState { NotAnswered = 0, Declined = 1, Accepted = 2 };
+BOOST_DESCRIBE_ENUM(UserConsentState, NotAnswered, Declined, Accepted)
+
+// Where the framework's own legal pages stand, for a game that has none.
+struct LegalPages {
+  std::string PrivacyPolicy = "https://www.corvane.example/privacy-policy?app={0}&locale={1}";
+  std::string TermsOfService = "https://www.corvane.example/terms-of-service?app={0}&locale={1}";
+};
+
+// The player's consent as a module of the app. Without a stored answer the game is asked to get one, and start-up
+// waits until the question is off the screen. When that fails, start-up goes on and the next start asks again.
+class PrivacyPolicy final : public IPrivacyPolicy, public IKvAppComponent, public Owner {
+ public:
+  static constexpr std::string_view PRIVACY_POLICY_CONSENT_STATE_KEY = "_Kv_PrivacyPolicyConsentState";
+
+  // Without a solver nobody is asked; without addresses the framework's own pages are shown.
+  PrivacyPolicy(IUserConsentSolver* solver, IAnalytics& reportsTo, IWebRequests& browser,
+                const IPrivacyPolicyCustomUrl* pages)
+      : userConsentSolver(solver), analytics(reportsTo), webRequests(browser), privacyPolicyCustomUrl(pages) {}
+
+  bool HasConsented() const override { return consentState == UserConsentState::Accepted; }
+  void SetConsent(bool agree) override;
+  void OpenPrivacyPolicy() override;
+  void OpenTermsOfService() override;
+
+  void Initialize() override;
+  void Shutdown() override { initialized = false; }
+  bool Initialized() const override { return initialized; }
+
+ private:
+  Task<> AskForConsent();
+  void LogPrivacyConsentChanged(UserConsentState previous);
+  void OpenPage(std::string_view address);
+
+  bool initialized = false;
+  UserConsentState consentState = UserConsentState::NotAnswered;
+  IUserConsentSolver* const userConsentSolver;
+  IAnalytics& analytics;
+  IWebRequests& webRequests;
+  const IPrivacyPolicyCustomUrl* const privacyPolicyCustomUrl;
+};
+
+}  // namespace KvKit

@@ -1,0 +1,100 @@
+#include "framework/services/remoteconfig/KvRemoteConfig.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/core/Console.h"
+#include "engine/core/Runtime.h"
+#include "framework/core/async/KvTimer.h"
+#include "framework/services/remoteconfig/RemoteConfigFallbackStrategy.h"
+
+namespace KvKit {
+
+namespace {
+
+constexpr std::string_view Source = "KvRemoteConfig";
+
+void AddDefaults(const JsonDocument& resource, Vendors::TextsByKey& defaults) {
+  for (const auto& [key, value] : resource.Root().Members()) {
+    const auto [added, isNew] = defaults.try_emplace(std::string(key), ToJson(value, {.Layout = JsonLayout::Quoted}));
+    if (!isNew)
+      KvDebug::LogError(Format("Remote config: key [{0}] is duplicated in default values!", key), Source);
+    else if (KvDebug::IsDebug())
+      KvDebug::Log(Format("{0}: {1}", key, added->second), Source);
+  }
+}
+
+Vendors::TextsByKey LoadDefaults() {
+  Vendors::TextsByKey defaults;
+  const auto& assets = System<Assets>();
+  for (const std::string& path : assets.TextsIn("KvRemoteConfig")) {
+    const JsonDocument resource(assets.ReadText(path).value_or(""));
+    if (!resource.Root().IsObject())
+      KvDebug::LogError(Format("Remote config: {0} is no JSON object. {1}", path, resource.Error()), Source);
+    AddDefaults(resource, defaults);
+  }
+  return defaults;
+}
+
+}  // namespace
+
+void KvRemoteConfig::Initialize() {
+  KvTimer::RunWithDelay(*this, TIMEOUT_LIMIT, [this] { CompleteInitialization(true); });
+  defaultValues = LoadDefaults();
+  System<Vendors::IRemoteValues>().SetDefaults(defaultValues);
+  Fetch();
+}
+
+Task<> KvRemoteConfig::Fetch() {
+  try {
+    co_await System<Vendors::IRemoteValues>().FetchAndActivate();
+    Report("kv_fb_remote_fetch_completed", "Fetch completed successfully.");
+    Report("kv_fb_remote_apply_data_success", "Remote data is available now.");
+  } catch (const TaskCancelled&) {
+    KvDebug::LogError("Fetch canceled.", Source);
+    analytics.SendEvent("kv_fb_remote_fetch_canceled", {{"message", "Fetch canceled."}});
+  } catch (const std::exception& error) {
+    KvDebug::LogError(Format("Fetch encountered an error: {0}.", error.what()), Source);
+    analytics.SendEvent("kv_fb_remote_fetch_error", {{"message", error.what()}});
+  }
+  CompleteInitialization(false);
+}
+
+void KvRemoteConfig::Report(const std::string& event, const std::string& message) {
+  KvDebug::LogInfo(message, Source);
+  analytics.SendEvent(event, {{"message", message}});
+}
+
+void KvRemoteConfig::CompleteInitialization(bool timeout) {
+  if (initialized) return;
+  KvDebug::LogInfo(Format("Fetch Completed. Timeout: {0}.", timeout), Source);
+  if (timeout) KvDebug::LogWarning("[KvRemoteConfig] Timeout, move on.", Source);
+  SetExperiments();
+  initialized = true;
+}
+
+void KvRemoteConfig::SetExperiments() {
+  for (int number = 1; number <= MAX_EXPERIMENTS; ++number) {
+    const std::string key = Format("experiment_{0}", number);
+    const std::string group = GetValue<std::string>(key).value_or("");
+    if (!group.empty() && group != "empty") analytics.SetUserProperty(key, group);
+  }
+}
+
+std::string KvRemoteConfig::GetValue(std::string_view key) const {
+  const std::string remote = GetRemoteValue(key);
+  const std::string shipped = GetShippedValue(key);
+  if (!remote.empty()) return RemoteConfigFallbackStrategy::Complement(remote, shipped);
+  KvDebug::LogInfo(Format("{0} key not found in remote falling back to default", key), Source);
+  if (shipped.empty()) KvDebug::LogError(Format("{0} key not found in default values!", key), Source);
+  return shipped;
+}
+
+std::string KvRemoteConfig::GetRemoteValue(std::string_view key) const {
+  return System<Vendors::IRemoteValues>().GetValue(key).value_or("");
+}
+
+std::string KvRemoteConfig::GetShippedValue(std::string_view key) const {
+  const auto shipped = defaultValues.find(key);
+  return shipped == defaultValues.end() ? "" : shipped->second;
+}
+
+}  // namespace KvKit

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/Owner.h"
+#include "framework/core/analytics/IAnalytics.h"
+#include "framework/core/app/IKvAppComponent.h"
+#include "framework/services/remoteconfig/IRemoteConfig.h"
+#include "vendors/backend/RemoteValues.h"
+
+namespace KvKit {
+
+// The remote configuration as a module of the app. Start-up waits here for the first fetch, so that all that comes
+// after it sees fetched values; but never for longer than the limit. A fetch that ends later still counts for lookups.
+class KvRemoteConfig final : public IRemoteConfig, public IKvAppComponent, public Owner {
+ public:
+  static constexpr double TIMEOUT_LIMIT = 20;  // seconds
+  static constexpr int MAX_EXPERIMENTS = 4;
+
+  explicit KvRemoteConfig(IAnalytics& reportsTo) : analytics(reportsTo) {}
+
+  using IRemoteConfig::GetValue;
+  std::string GetValue(std::string_view key) const override;
+  std::string GetRemoteValue(std::string_view key) const override;
+  std::string GetShippedValue(std::string_view key) const override;
+
+  void Initialize() override;
+  bool Initialized() const override { return initialized; }
+
+ private:
+  Task<> Fetch();
+  void Report(const std::string& event, const std::string& message);
+  void CompleteInitialization(bool timeout);
+  void SetExperiments();
+
+  IAnalytics& analytics;
+  Vendors::TextsByKey defaultValues;
+  bool initialized = false;
+};
+
+}  // namespace KvKit
