@@ -12,7 +12,6 @@
 namespace KvKit {
 
 struct KvAuthConsts {
-  static constexpr std::string_view CURRENT_API_VERSION = "v3";
   static constexpr std::string_view AUTH_SERVICE = "/auth/v3/users";
   static constexpr std::string_view ACTION_LOGIN_FACEBOOK = "/actions/facebook/login";
   static constexpr std::string_view ACTION_LOGIN_APPLE = "/actions/apple/login";

@@ -1,0 +1,198 @@
+#include "framework/services/identity/KvAuth.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/core/Clock.h"
+#include "engine/data/Files.h"
+#include "engine/net/InProcessHttp.h"
+#include "localservices/Services.h"
+#include "testing/Stage.h"
+
+namespace KvKit {
+namespace {
+
+// The identity module on the local services, without a login module above it.
+class KvAuthTest : public testing::Test {
+ protected:
+  template <class T>
+  const Task<T>& Await(const Task<T>& task) {
+    stage.PassUntil([&] { return task.IsFinished(); });
+    return task;
+  }
+  std::string FailureOf(const Task<>& task) {
+    Await(task);
+    try {
+      if (const auto failure = task.Failure()) std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+      return error.what();
+    }
+    return "";
+  }
+  std::string Headers(const HttpRequest& request) {
+    std::string names;
+    for (const HttpHeader& header : request.Headers) names += header.Name + " ";
+    return names;
+  }
+
+  Assets& ProvideBuildConfig(std::string_view config) {
+    const auto folder = stage.DataFolder() / "assets";
+    EXPECT_TRUE(WriteFile(folder / "BuildConfig/Test.json", config));
+    return stage.Runtime().Provide<Assets>(folder);
+  }
+
+  Testing::Stage stage;
+  LocalServices::Services services{{.Now = [] { return System<Clock>().UtcNow(); }}};
+  InProcessHttp& http = stage.Runtime().Provide<IHttp, InProcessHttp>(
+      [this](const HttpRequest& request) { return services.Handle(request); });
+  Assets& assets = ProvideBuildConfig(R"({"previousBundleId": "com.example.old"})");
+  std::unique_ptr<KvAuth> auth = KvAuthFactory::Create();
+};
+
+TEST_F(KvAuthTest, AGuestStaysOverARestart) {
+  EXPECT_FALSE(auth->IsAnonymous());
+  EXPECT_EQ(auth->GetGameUserId(), "");
+  EXPECT_EQ(auth->GetServerUserId(), std::nullopt);
+  std::string order;
+  const auto listening = auth->LoggedIntoGameAuth.Listen([&] { order += "event "; });
+  auth->LoginWithInstallation().Then([&](const Task<>&) { order += "login "; });
+  stage.PassUntil([&] { return order == "login event "; });
+  EXPECT_TRUE(auth->IsAnonymous());
+  const std::string guest = auth->GetGameUserId();
+
+  stage.ExpectLog("User is Already logged in.");
+  EXPECT_EQ(FailureOf(auth->LoginWithInstallation()),
+            "Anonymous sign in ecountered an error.\nUser is Already logged in.");
+  EXPECT_EQ(auth->GetGameUserId(), guest);
+
+  auth = nullptr;
+  auth = KvAuthFactory::Create();
+  EXPECT_EQ(auth->GetGameUserId(), guest);
+  EXPECT_TRUE(auth->IsAnonymous());
+  const KvAuthResult user = Await(auth->GetGameIdToken(Providers::Apple)).Result();
+  EXPECT_TRUE(user.Success);
+  EXPECT_EQ(user.UserId, guest);
+  EXPECT_EQ(user.ProviderId, Providers::Apple);
+  EXPECT_EQ(user.ToString().find(user.Token), std::string::npos);
+
+  using std::filesystem::perms;
+  const auto file = stage.DataFolder() / "Identity/GameUser.json";
+  EXPECT_EQ(status(file).permissions(), perms::owner_read | perms::owner_write);
+  auth->LogoutGameUser();
+  EXPECT_FALSE(exists(file));
+}
+
+TEST_F(KvAuthTest, ATokenIsFetchedOnceUntilItExpires) {
+  stage.ExpectLog("There is no user logged here.");
+  const KvAuthResult nobody = Await(auth->GetGameIdToken(Providers::Facebook)).Result();
+  EXPECT_EQ(nobody.Message, "There is no user logged here.");
+  EXPECT_EQ(nobody.ProviderId, Providers::Facebook);
+
+  Await(auth->LoginWithInstallation());
+  const std::string first = Await(auth->GetGameIdToken(Providers::Backend)).Result().Token;
+  EXPECT_EQ(Await(auth->GetGameIdToken(Providers::Backend)).Result().Token, first);
+  EXPECT_EQ(http.Count("POST", "/renew"), 0);
+
+  System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromHours(2));
+  const auto one = auth->GetGameIdToken(Providers::Backend);
+  const auto another = auth->GetGameIdToken(Providers::Backend);
+  EXPECT_NE(Await(one).Result().Token, first);
+  EXPECT_EQ(Await(another).Result().Token, one.Result().Token);
+  EXPECT_EQ(http.Count("POST", "/renew"), 1);
+
+  System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromHours(2));
+  services.Add({.Path = "/renew", .Drop = true});
+  stage.ExpectLog("Get User token failed");
+  EXPECT_FALSE(Await(auth->GetGameIdToken(Providers::Backend)).Result().Success);
+}
+
+TEST_F(KvAuthTest, ANewGuestIsTriedForUntilThereIsOne) {
+  Await(auth->LoginWithInstallation());
+  const std::string old = auth->GetGameUserId();
+  services.Add({.Path = "/anonymous", .Times = 3, .Status = 500});
+  auth->StartNewGuest();
+  stage.Pass(0.5);
+  EXPECT_EQ(auth->GetGameUserId(), "");
+  stage.Pass(6);  // tried after 1, 2 and 4 seconds
+  EXPECT_EQ(http.Count("POST", "/anonymous"), 4);
+  stage.Pass(2);
+  EXPECT_TRUE(auth->IsAnonymous());
+  EXPECT_NE(auth->GetGameUserId(), old);
+}
+
+TEST_F(KvAuthTest, ALateGuestReplacesNobody) {
+  services.Add({.Path = "/anonymous", .Delay = 5});
+  auth->StartNewGuest();
+  Await(auth->LoginWithInstallation());
+  const std::string guest = auth->GetGameUserId();
+  EXPECT_NE(guest, "");
+  stage.Pass(10);
+  EXPECT_EQ(auth->GetGameUserId(), guest);
+
+  auth->LogoutGameUser();
+  services.Add({.Path = "/anonymous", .Delay = 5});
+  const Task<> late = auth->LoginWithInstallation();
+  Await(auth->LoginWithFacebook("7.token", "7"));
+  const std::string player = auth->GetGameUserId();
+  stage.ExpectLog("Somebody else has signed in meanwhile");
+  EXPECT_NE(FailureOf(late), "");
+  EXPECT_EQ(auth->GetGameUserId(), player);
+}
+
+TEST_F(KvAuthTest, AGuestWhoIsNewOnFacebookKeepsTheirProgress) {
+  Await(auth->LoginWithInstallation());
+  const std::string guest = auth->GetGameUserId();
+  EXPECT_EQ(FailureOf(auth->LoginWithFacebook("1 2.token", "1 2")), "");
+  EXPECT_EQ(auth->GetGameUserId(), guest);
+  EXPECT_FALSE(auth->IsAnonymous());
+  EXPECT_TRUE(http.Requests[1].Url.ends_with("/auth/v3/users?fb_ids=1%202"));
+  EXPECT_EQ(http.Requests[2].Body, R"({"token":"1 2.token"})");
+  EXPECT_TRUE(http.Requests[4].Url.ends_with("/auth/v3/users/" + *auth->GetServerUserId() + "/actions/game-login"));
+  EXPECT_EQ(Headers(http.Requests[4]),
+            "Content-Type Accept X-Corvane-Bundle-Id X-Ondrel-Auth-Migrated X-Corvane-Cross-App-User-Id-Token "
+            "X-Corvane-Previous-Bundle-Id X-Corvane-Game-User-Id-Token ");
+
+  // On a second phone the same person finds the game again; what the guest there has done is not asked for.
+  auth->LogoutCrossUser();
+  auth->LogoutGameUser();
+  Await(auth->LoginWithInstallation());
+  EXPECT_NE(auth->GetGameUserId(), guest);
+  EXPECT_EQ(FailureOf(auth->LoginWithFacebook("1 2.token", "1 2")), "");
+  EXPECT_EQ(auth->GetGameUserId(), guest);
+  EXPECT_FALSE(http.Requests[http.Requests.size() - 2].Headers.back().Name.contains("Game-User"));
+}
+
+TEST_F(KvAuthTest, ALoginThatFailsLeavesTheGuest) {
+  struct Case {
+    std::string trouble;
+    std::string failure;
+  };
+  Await(auth->LoginWithInstallation());
+  const std::string guest = auth->GetGameUserId();
+  for (const Case& each : std::vector<Case>{
+           {"/users drop", "Error in get the game user id trough facebook user id. Error "},
+           {"/facebook/login status=500",
+            "Login with Facebook on Kv Server failure. Error: 500 Detail: HTTP status 500."},
+           {"/facebook/login status=200", "Login with Facebook on Kv Server failure. The response body is empty."},
+           {"/authServer/custom drop", "SignInWithCustomTokenAsync encountered an error: "},
+           {"/game-login drop", "Login with Backend Game Project on Kv Server failure. Error: 0 Detail: "},
+           {"/game-login status=200",
+            "Login with Backend Game Project on Kv Server failure.\nThe response body is empty."},
+           {"/default/custom status=503", "Login with Backend Game Project failed\n Error: "},
+       }) {
+    services.Add(LocalServices::ParseTrouble(each.trouble));
+    stage.ExpectLog(each.failure);
+    const std::string failure = FailureOf(auth->LoginWithFacebook("7.token", "7"));
+    EXPECT_TRUE(failure.starts_with(each.failure)) << failure;
+    EXPECT_EQ(auth->GetGameUserId(), guest) << each.trouble;
+  }
+  // Nobody can lose anything here: the login goes on without the answer.
+  auth->LogoutGameUser();
+  services.Add({.Path = "/users", .Drop = true});
+  stage.ExpectLog("Error in get the game user id trough facebook user id.");
+  EXPECT_EQ(FailureOf(auth->LoginWithFacebook("8.token", "8")), "");
+  EXPECT_NE(auth->GetGameUserId(), "");
+}
+
+}  // namespace
+}  // namespace KvKit

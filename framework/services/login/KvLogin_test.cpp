@@ -1,0 +1,257 @@
+#include "framework/services/login/KvLogin.h"
+
+#include <fmt/ranges.h>
+#include <gtest/gtest.h>
+
+#include "engine/core/Clock.h"
+#include "engine/data/EngineStore.h"
+#include "engine/net/InProcessHttp.h"
+#include "framework/services/identity/KvAuth.h"
+#include "framework/services/login/KvSocial.h"
+#include "localservices/Services.h"
+#include "testing/Stage.h"
+#include "vendors/StandIns.h"
+
+namespace KvKit {
+namespace {
+
+class Analytics final : public ISocialAnalytics {
+ public:
+  void LogFacebookLogin(FacebookLoginAction action, const std::optional<KvLoginUser>& user,
+                        const std::optional<SocialUsers>& friends) override {
+    events.push_back(fmt::format("{} {} {}", EnumName(action), user ? user->Name : "", friends ? friends->size() : 0));
+  }
+  void LogFacebookTransaction(FacebookTransaction, const std::string&, const std::string&,
+                              const std::string&) override {}
+  void SetUserId(const std::string& id) override { userId = id; }
+  void SetFriendsInApp(std::size_t) override {}
+
+  std::vector<std::string> events;
+  std::string userId;
+};
+
+class CloudSaves final : public ICloudSaveServices {
+ public:
+  void SetUserId(const std::string& id) override { userId = id; }
+  std::string userId;
+};
+
+// The modules of one run of the app.
+struct App {
+  App() {
+    login.OnLogin.Listen(login, [this](const KvLoginResult& result) { Hear("in", result); });
+    login.OnLogout.Listen(login, [this](const KvLoginResult& result) { Hear("out", result); });
+    login.Initialize();
+  }
+  void Hear(const char* what, const KvLoginResult& result) {
+    events.push_back(fmt::format("{} {} {}", what, EnumName(result.Provider), result.Success));
+  }
+
+  Analytics analytics;
+  CloudSaves saves;
+  std::unique_ptr<KvAuth> auth = KvAuthFactory::Create();
+  KvSocial social{analytics};
+  EngineSignInWithApple apple{System<Vendors::IAppleSignIn>()};
+  KvLogin login{*auth, social, saves, analytics, apple};
+  std::vector<std::string> events;
+};
+
+class KvLoginTest : public testing::Test {
+ protected:
+  void Restart() {
+    app.reset();
+    Vendors::ProvideStandIns();
+    app = std::make_unique<App>();
+    stage.Pass(0.2);
+  }
+  KvLoginResult Await(const Task<KvLoginResult>& task) {
+    stage.PassUntil([&] { return task.IsFinished(); });
+    return task.Result();
+  }
+  KvLoginResult LogIn(Providers provider) { return Await(app->login.Login(provider)); }
+  KvLoginResult LogOut(Providers provider) { return Await(app->login.Logout(provider)); }
+  std::string Player() const { return app->auth->GetGameUserId(); }
+  static Vendors::ScriptedFacebook& Facebook() {
+    return static_cast<Vendors::ScriptedFacebook&>(System<Vendors::IFacebook>());
+  }
+  static Vendors::ScriptedAppleSignIn& Phone() {
+    return static_cast<Vendors::ScriptedAppleSignIn&>(System<Vendors::IAppleSignIn>());
+  }
+  bool Logged(std::string_view text) const {
+    return std::ranges::any_of(stage.Log(), [&](auto& line) { return line.contains(text); });
+  }
+
+  Testing::Stage stage;
+  LocalServices::Services services{{.Now = [] { return System<Clock>().UtcNow(); }}};
+  InProcessHttp& http = stage.Runtime().Provide<IHttp, InProcessHttp>(
+      [this](const HttpRequest& request) { return services.Handle(request); });
+  std::unique_ptr<App> app = std::make_unique<App>();
+};
+
+TEST_F(KvLoginTest, AGuestWhoLogsInWithFacebookPlaysOn) {
+  EXPECT_TRUE(Logged("No need to re-log user."));
+  EXPECT_TRUE(LogIn(Providers::Backend).Success);
+  stage.Pass(0.1);
+  const std::string guest = Player();
+  EXPECT_EQ(app->saves.userId, guest);
+  EXPECT_TRUE(app->login.IsLoggedInto(Providers::Backend));
+
+  const KvLoginResult login = LogIn(Providers::Facebook);
+  stage.Pass(0.2);
+  EXPECT_EQ(login.Message, "Login finished successfully. Provider: Facebook");
+  EXPECT_EQ(Player(), guest);
+  EXPECT_TRUE(app->login.IsLoggedIntoSocial());
+  EXPECT_EQ(app->login.LoggedUser()->Name, "Mara Lindqvist");
+  EXPECT_EQ(app->analytics.userId, "1041970");
+  EXPECT_EQ(app->analytics.events, std::vector<std::string>{"LogIn Mara Lindqvist 3"});
+  EXPECT_EQ(app->events, (std::vector<std::string>{"in Backend true", "in Facebook true"}));
+
+  Restart();
+  EXPECT_EQ(Player(), guest);
+  EXPECT_EQ(app->saves.userId, guest);
+  EXPECT_EQ(app->login.LoggedUser()->Name, "Mara Lindqvist");
+  EXPECT_EQ(app->events, std::vector<std::string>{});
+}
+
+TEST_F(KvLoginTest, ALogoutGivesANewGuestAndForgetsThePerson) {
+  LogIn(Providers::Facebook);
+  const std::string player = Player();
+  services.Add({.Path = "/anonymous", .Status = 500});
+  EXPECT_EQ(LogOut(Providers::Facebook).Message, "Logged out successfully");
+  EXPECT_EQ(app->analytics.events.back(), "LogOut Mara Lindqvist 3");
+  stage.Pass(2);
+  const std::string guest = Player();
+  EXPECT_NE(guest, "");
+  EXPECT_NE(guest, player);
+  EXPECT_EQ(app->saves.userId, guest);
+  EXPECT_FALSE(app->login.LoggedUser());
+  EXPECT_EQ(app->auth->GetServerUserId(), std::nullopt);
+  EXPECT_FALSE(System<EngineStore>().Has(KvLoginUser::NAME_KEY));
+
+  // The person is known by now: their own game comes back.
+  EXPECT_TRUE(LogIn(Providers::Facebook).Success);
+  EXPECT_EQ(Player(), player);
+
+  LogOut(Providers::Facebook);
+  stage.ExpectLog("Cannot logout from Facebook because it is not logged in");
+  EXPECT_FALSE(LogOut(Providers::Facebook).Success);
+  EXPECT_TRUE(LogOut(Providers::Backend).Success);
+}
+
+TEST_F(KvLoginTest, AFailedFacebookLoginLeavesTheGuest) {
+  LogIn(Providers::Backend);
+  const std::string guest = Player();
+  for (const std::string path : {"/users", "/facebook/login", "/authServer/custom", "/game-login", "/default/custom"}) {
+    services.Add({.Path = path, .Drop = true});
+    stage.ExpectLog("Error: ERROR_OPERATION. ");  // of the identity module
+    stage.ExpectLog("Error: ERROR_OPERATION. ");  // of this one
+    EXPECT_FALSE(LogIn(Providers::Facebook).Success) << path;
+    stage.Pass(1);
+    EXPECT_EQ(Player(), guest) << path;
+    EXPECT_TRUE(app->auth->IsAnonymous()) << path;
+    EXPECT_FALSE(app->login.IsLoggedIntoSocial()) << path;
+    EXPECT_EQ(app->auth->GetServerUserId(), std::nullopt) << path;
+  }
+  Facebook().CancelsDialogs = true;
+  EXPECT_EQ(LogIn(Providers::Facebook).Message, "");
+  Facebook().DialogError = "The app is blocked";
+  stage.ExpectLog("Failed to login with Facebook: The app is blocked");
+  stage.ExpectLog("Error: ERROR_OPERATION. The app is blocked");
+  EXPECT_EQ(LogIn(Providers::Facebook).Message, "The app is blocked");
+  EXPECT_EQ(Player(), guest);
+}
+
+TEST_F(KvLoginTest, APlayerWithoutAGameUserIsLoggedInAgain) {
+  LogIn(Providers::Facebook);
+  const std::string player = Player();
+  app->auth->LogoutGameUser();
+  Restart();
+  stage.PassUntil([&] { return Logged("Legacy login finished."); });
+  EXPECT_EQ(Player(), player);
+  EXPECT_EQ(app->events, std::vector<std::string>{"in Facebook true"});
+  EXPECT_TRUE(Logged("Login with Facebook successfully: Login finished successfully. Provider: Facebook. "));
+
+  // Where that fails, a guest begins.
+  app->auth->LogoutGameUser();
+  services.Add({.Path = "/facebook/login", .Status = 500});
+  stage.ExpectLog("Login with Facebook on Kv Server failure.");
+  stage.ExpectLog("Login with Facebook on Kv Server failure.");
+  Restart();
+  stage.Pass(1);
+  EXPECT_TRUE(app->auth->IsAnonymous());
+  EXPECT_FALSE(app->login.IsLoggedIntoSocial());
+}
+
+TEST_F(KvLoginTest, OnlyFacebookItselfCanEndTheSession) {
+  LogIn(Providers::Facebook);
+  stage.Pass(0.2);
+  Facebook().GraphError = "No network";
+  Facebook().GraphCalls.clear();
+  app->login.NotifyAppResume();
+  app->login.NotifyGotFocus();
+  stage.Pass(0.2);
+  EXPECT_EQ(Facebook().GraphCalls, std::vector<std::string>{"GET /me?fields=id"});
+  EXPECT_TRUE(app->login.IsLoggedIntoSocial());
+
+  Facebook().GraphErrorBody = R"({"error": "expired"})";
+  app->login.NotifyAppResume();
+  stage.Pass(0.5);
+  EXPECT_EQ(app->events.back(), "out Facebook true");
+  EXPECT_TRUE(app->auth->IsAnonymous());
+}
+
+TEST_F(KvLoginTest, AppleAnswersEveryAttemptOnce) {
+  EXPECT_EQ(app->apple.GetIOSMajorVersion(), -1);
+  stage.ExpectLog("Apple login error: You need an iOS device to use AppleLogin.");
+  const Task<KvLoginResult> refused = app->login.Login(Providers::Apple);
+  ASSERT_TRUE(refused.IsFinished());
+  EXPECT_EQ(refused.Result().Message, "Apple login error: You need an iOS device to use AppleLogin.");
+
+  Phone().Version = "12.4";
+  EXPECT_FALSE(app->login.CanLoginInto(Providers::Apple));
+  Phone().Version = "13.0";
+  EXPECT_TRUE(app->login.CanLoginInto(Providers::Apple));
+
+  const Completion<Vendors::AppleAnswer> first, second, third;
+  Phone().Answer = first.Task();
+  const auto replaced = app->login.Login(Providers::Apple);
+  Phone().Answer = second.Task();
+  stage.ExpectLog("Another sign-in has taken the place of this one");
+  const auto login = app->login.Login(Providers::Apple);
+  EXPECT_FALSE(Await(replaced).Success);
+  first.Complete(Vendors::AppleAnswer{.Result = 1, .UserId = "8", .IdToken = "8.late"});
+  second.Complete(Vendors::AppleAnswer{.Result = 1, .UserId = "9", .DisplayName = "Ada", .IdToken = "9.token"});
+  EXPECT_TRUE(Await(login).Success);
+  EXPECT_EQ(app->login.LoggedUser()->UserId, "9");
+
+  Restart();
+  EXPECT_TRUE(app->login.IsLoggedInto(Providers::Apple));
+  const std::size_t events = app->events.size();
+  EXPECT_EQ(LogOut(Providers::Apple).Message, "Logging out of Apple.");
+  EXPECT_EQ(app->events.size(), events);
+  stage.Pass(1);
+  EXPECT_TRUE(app->auth->IsAnonymous());
+  Restart();
+  EXPECT_FALSE(app->login.IsLoggedInto(Providers::Apple));
+
+  Phone().Version = "17.0";
+  Phone().Answer = third.Task();
+  third.Complete(Vendors::AppleAnswer{});
+  stage.ExpectLog("User # not authorized. Credential Status: NotFound.");
+  EXPECT_FALSE(LogIn(Providers::Apple).Success);
+}
+
+TEST_F(KvLoginTest, SecretsAndNamesStayOutOfTheLog) {
+  LogIn(Providers::Facebook);
+  Restart();
+  LogOut(Providers::Facebook);
+  stage.Pass(1);
+  for (const std::string secret : {"1041970.local", "Mara", "Lindqvist"}) EXPECT_FALSE(Logged(secret)) << secret;
+  stage.ExpectLog("The identity provider is not supported");
+  const KvLoginResult none = LogIn(Providers::None);
+  EXPECT_EQ(none.Provider, Providers::Facebook);
+  EXPECT_EQ(app->events, std::vector<std::string>{"out Facebook true"});
+}
+
+}  // namespace
+}  // namespace KvKit
