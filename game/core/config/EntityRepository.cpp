@@ -21,4 +21,11 @@ void ReadNumber(JsonNode node, double& value) {
   }
 }
 
+std::vector<std::string> TextsOf(JsonNode list) {
+  std::vector<std::string> texts;
+  texts.reserve(list.Size());
+  for (JsonNode text : list.Items()) texts.push_back(text.Text());
+  return texts;
+}
+
 }  // namespace Gavelon

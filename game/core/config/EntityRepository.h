@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "engine/data/Json.h"
 #include "engine/data/Record.h"
@@ -123,7 +124,16 @@ class SingleConfigRepository {
   Record config;
 };
 
-// For members of such an object: one that isn't a number is logged, and the value stays as it was.
+// For Init(). A member that isn't a number is logged, and the value stays as it was.
 void ReadNumber(JsonNode node, double& value);
+
+std::vector<std::string> TextsOf(JsonNode list);
+
+template <EntityConfig Record>
+std::vector<Record> RecordsOf(JsonNode list) {
+  std::vector<Record> records(list.Size());
+  for (std::size_t i = 0; i < records.size(); ++i) records[i].Init(list[i]);
+  return records;
+}
 
 }  // namespace Gavelon

@@ -28,7 +28,6 @@ struct ItemConfig {
 class ItemRepository : public EntityRepository<ItemConfig> {
  public:
   const ItemConfig* GetConfig(std::string_view id) const { return FindConfig(id); }
-  bool HasConfig(std::string_view id) const { return FindConfig(id) != nullptr; }
 };
 
 }  // namespace Gavelon

@@ -1,0 +1,27 @@
+#include "game/characters/CharacterConfig.h"
+
+#include <algorithm>
+
+namespace Gavelon {
+
+void CharacterLevelProgression::Init(JsonNode node) {
+  level = node["level"].RequireInt();
+  tokens = node["tokens"].RequireInt();
+  softCurrency = node["softCurrency"].RequireInt();
+}
+
+void CharacterConfig::Init(JsonNode node) {
+  const std::string asset = node["asset"].Text();
+  Id = node["id"].Text();
+  Name = node["name"].Text();
+  Description = node["description"].Text();
+  FullPhoto = "Characters/Full/" + asset;
+  PortraitPhoto = "Characters/Portrait/" + asset;
+  TokenPhoto = "Characters/Tokens/" + asset;
+  Skills = TextsOf(node["skills"]);
+  LevelProgression = RecordsOf<CharacterLevelProgression>(node["levelProgression"]);
+  std::ranges::stable_sort(LevelProgression, {}, &CharacterLevelProgression::level);
+  Rarity = node["rarity"].Text();
+}
+
+}  // namespace Gavelon

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "game/core/config/EntityRepository.h"
+
+namespace Gavelon {
+
+struct PowerCustomValue {
+  int ValueInt = 0;
+  float ValueNumber = 0;
+  std::string ValueString;
+};
+
+// Something that a player buys, takes along into a match and fires there.
+struct PowerConfig {
+  std::string id;
+  std::string name;
+  std::string description;
+  std::string currency;  // the balance that counts the player's uses
+  std::string targetType;
+  int cooldownMs = 0;
+  int durationMs = 0;
+  int delayMs = 0;
+  std::map<std::string, PowerCustomValue> custom;
+  int price = 0;  // of one purchase, which brings `amount` uses
+  std::string priceType;
+  int amount = 0;
+
+  void Init(JsonNode node);
+};
+
+class PowerRepository : public EntityRepository<PowerConfig> {};
+
+}  // namespace Gavelon

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/Gavelon.h"
+
+namespace Gavelon {
+
+// Keys of what the game keeps in KvPlayerPrefs.
+struct PlayerPrefsConstants {
+  static constexpr char SESSION_COUNTER[] = "SESSION_COUNT";
+  static constexpr char HAS_SHOWN_TUTORIAL[] = "HAS_SHOWN_TUTORIAL";
+  static constexpr char CURRENT_TUTORIAL_STEP[] = "CURRENT_TUTORIAL_STEP";
+  static constexpr char HAS_SHOWN_CHAR_ONBOARDING[] = "HasShownCharacterOnboarding";
+  static constexpr char HAS_SHOWN_BIDBOOM_ONBOARDING[] = "HasShownBidBoomOnboarding";
+  static constexpr char HAS_SHOWN_CALCULATOR_ONBOARDING[] = "HasShownCalculatorOnboarding";
+  static constexpr char HAS_SHOWN_PAWNSHOP_ONBOARDING[] = "HasShownPawnShopOnboarding";
+  static constexpr char HAS_SHOWN_AVATAR_ONBOARDING[] = "HasShownAvatarOnboarding";
+  static constexpr char HAS_SHOWN_LEAGUE_ONBOARDING[] = "HasShownLeagueOnboarding";
+  static constexpr char HAS_SHOWN_GACHA_INTRO[] = "HasShownGachaIntro";
+  static constexpr char PAWNSHOP_ONBOARDING_ZAZE_HELP_CASE1[] = "PawnshopShopVeskHelperCase1";
+  static constexpr char PAWNSHOP_ONBOARDING_ZAZE_HELP_CASE2[] = "PawnshopShopVeskHelperCase2";
+  static constexpr char HAS_SHOWN_HAUL_TRUCK_ONBOARDING[] = "HasShownHaulTruckOnboarding";
+  static constexpr char UNLOCK_LEVEL_DIALOG_ONBOARDING[] = "UnlockLevelDialog";
+  static constexpr char RATED_VERSION[] = "RatedVersion";
+  static constexpr char HAS_RATED_KEY[] = "HasRated";
+  static constexpr char IS_FIRST_TIME_RATING[] = "IsFirstTimeRating";
+  static constexpr char LAST_ROOM_ID[] = "LAST_ROOM_ID";
+  static constexpr char LAST_PAWN_DIRECT_SALE_DATETIME[] = "LAST_PAWN_DIRECT_SALE_DATETIME";
+  static constexpr char HAS_NEW_AVATAR_ITEM[] = "HAS_NEW_AVATAR";
+  static constexpr char LAST_SHOWN_CITY_UNLOCK[] = "LAST_SHOWN_CITY_UNLOCK";
+  static constexpr char USED_SOCIAL_LOGIN_SCREEN[] = "USED_SOCIAL_LOGIN_SCREEN";
+};
+
+// Keys of what the reports on leagues keep there.
+struct AnalyticsRakingConstants {
+  static constexpr char CountOfPlayedAuction[] = "count_of_played_auction";
+  static constexpr char LastCountPlayedAuctionLeagueId[] = "last_count_played_auction_league_id";
+  static constexpr char LastPrizedId[] = "last_prized_date";
+  static constexpr char ShouldLogStartLeague[] = "should_log_start_league";
+  static constexpr char EndDateCurrentPlayerLeague[] = "end_date_current_player_league";
+};
+
+}  // namespace Gavelon

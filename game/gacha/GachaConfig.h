@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/core/config/EntityRepository.h"
+#include "game/core/config/RewardConfig.h"
+
+namespace Gavelon {
+
+// One kind of chest.
+struct GachaChestConfig {
+  std::string id;
+  std::string type;        // "timed" waits in a slot; "pawn", "store" and "instant" are opened at once
+  std::string asset;       // stem of its pictures' keys
+  std::string assetPopup;  // the same for its info popup
+  std::string nameKey;
+  int openTimeSeconds = -1;                  // of the timer; -1 when it has none
+  std::vector<std::string> rewardQualityId;  // the tables that it draws from; see GachaQualityRepository
+
+  void Init(JsonNode node);
+};
+
+class GachaRepository : public EntityRepository<GachaChestConfig> {};
+
+struct GachaQualityRewardConfig : RewardConfig {
+  float probability = 0;
+
+  void Init(JsonNode node);
+};
+
+// A table of rewards, one of which is drawn.
+struct GachaQualityConfig {
+  std::string id;
+  std::vector<GachaQualityRewardConfig> rewards;
+
+  void Init(JsonNode node);
+};
+
+class GachaQualityRepository : public EntityRepository<GachaQualityConfig> {};
+
+}  // namespace Gavelon

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "game/core/config/EntityRepository.h"
+
+namespace Gavelon {
+
+// The truck that brings home what was won, and sells what it can't carry.
+struct HaulConfig {
+  double AutoSellModifier = 1;  // of the price of what is sold at once
+  double AutoSellModifierWithAds = 1;
+  int SlotsAmount = 0;
+  int UpgradeSlots = 0;
+  std::string UpgradePriceType;
+  int UpgradePrice = 0;
+  int UpgradePriceMax = 0;
+  bool HaulEnabled = false;
+
+  void Init(JsonNode node) {
+    AutoSellModifier = node["autoSellModifier"].Number(1);
+    AutoSellModifierWithAds = node["autoSellModifierWithAds"].Number(1);
+    SlotsAmount = node["slotsAmount"].Int();
+    UpgradeSlots = node["upgradeSlots"].Int();
+    UpgradePriceType = node["upgradePriceType"].Text();
+    UpgradePrice = node["upgradePrice"].Int();
+    UpgradePriceMax = node["upgradePriceMax"].Int();
+    HaulEnabled = node["haulEnabled"].Bool();
+  }
+};
+
+class HaulRepository : public SingleConfigRepository<HaulConfig> {};
+
+}  // namespace Gavelon

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/data/DateTime.h"
+#include "game/core/config/EntityRepository.h"
+#include "game/core/config/RewardConfig.h"
+
+namespace Gavelon {
+
+// When an offer is listed: while the player's `property` is "above" or "below" the value, itself included.
+struct ConditionRuleConfig {
+  std::string property;
+  int value = 0;
+  std::string condition;
+
+  void Init(JsonNode node);
+  bool Check(int inputValue) const;
+};
+
+// One offer of the store.
+struct StoreItemConfig {
+  std::string Id;
+  int Price = 0;          // in the currency that PriceType names
+  std::string IapPrice;   // what the app store asks; known once the store has been asked
+  std::string Type;       // one of StoreTypes
+  DateTime EndDate;       // UTC
+  std::string PriceType;  // one of StorePriceTypes
+  std::string Asset;
+  bool Active = false;
+  std::string TitleKey;
+  std::string DescriptionKey;
+  int OrderPriority = 0;             // lowest first
+  std::set<int> RecurrenceWeekDays;  // from 0, Sunday; none: every day
+  std::vector<RewardConfig> Rewards;
+  int AvailableTimeHours = 0;  // from when this device first listed it; 0: no limit
+  std::optional<ConditionRuleConfig> ConditionActivate;
+  std::optional<ConditionRuleConfig> ConditionDeactivate;
+  std::string Tag;
+  int PurchaseDailyTimes = 0;  // 0: no limit
+  float Discount = 0;
+  bool IsNewProduct = false;
+
+  void Init(JsonNode node);
+};
+
+class StoreRepository : public EntityRepository<StoreItemConfig> {
+ public:
+  std::vector<const StoreItemConfig*> GetAllConfigs() const;  // by priority
+};
+
+}  // namespace Gavelon
