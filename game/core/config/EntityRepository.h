@@ -114,7 +114,7 @@ class SingleConfigRepository {
 
   void ReadSection(JsonNode section) {
     Record record;
-    record.Init(section);
+    if (section) record.Init(section);
     AddConfig(std::move(record));
   }
 
