@@ -21,6 +21,7 @@ class AudioClip {
 
   const std::string Name;
   double Length() const { return recipe.length; }
+  bool Loops() const { return recipe.loops; }
 
   // Has the samples made, unless that has begun already.
   void Prepare();

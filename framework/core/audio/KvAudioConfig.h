@@ -8,10 +8,11 @@
 
 namespace KvKit {
 
-// How a sound is played: one entry of a text in assets/KvAudio/.
+// How a sound is played: one entry of a text in assets/KvAudio/. There, a sound without clips plays the recipe of its
+// own name.
 struct KvAudioConfigEntry {
   std::string soundName;
-  std::vector<std::string> audioClips;  // its variations
+  std::vector<std::string> audioClips;  // its variations: recipes below assets/Audio/Sounds/
   std::string audioGroup;               // of the mixer
   bool isLoop = true;
   int simultaneous = 1;  // one more than this many play at once
