@@ -75,7 +75,7 @@ GameStage::GameStage()
       Http(Runtime().Provide<IHttp, InProcessHttp>([this](const HttpRequest& call) { return Services.Handle(call); })),
       Signals(GameServices::RegisterService<SignalDispatcher>(std::make_unique<SignalDispatcher>())),
       Api(GameServices::RegisterService<GameApiClient>(std::make_unique<GameApiClient>())) {
-  KvAnalytics::Instance().AddSystem(KvAnalytics::BACKEND_ANALYTICS_PLATFORM, std::make_unique<Recorder>(Events));
+  KvAnalytics::Instance().AddSystem("Stage", std::make_unique<Recorder>(Events));
   Runtime().Provide<IRemoteConfig, StagedRemoteConfig>(*this);
   Runtime().Provide<IKvLogin, StagedLogin>(*this);
   Runtime().Provide<IAuthProvider, KvAuth>(Users("default"), Users("authServer"));

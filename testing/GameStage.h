@@ -20,8 +20,8 @@ namespace Testing {
 //
 //   GameStage stage;
 //   stage.Services.Add({.Path = "/me", .Times = 2, .Status = 500});
-//   const ProfileInfo profile = stage.Await(stage.Api.GetProfileInfo());    // lets time pass; throws what the task
-//   throws EXPECT_EQ(stage.Http.Count("GET", "/profile"), 1);
+//   const ProfileInfo profile = stage.Await(stage.Api.GetProfileInfo());  // lets time pass; throws as the task does
+//   EXPECT_EQ(stage.Http.Count("GET", "/profile"), 1);
 class GameStage : public Stage {
  public:
   GameStage();

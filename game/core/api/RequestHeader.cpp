@@ -14,16 +14,16 @@
 
 namespace Gavelon {
 
-// The token, or the end of the request. Before the first login there is nobody who could have one: that is no error.
 static std::string TokenOf(const KvAuthResult& user, std::string_view who) {
   if (user.Success && !user.Token.empty()) return user.Token;
-  if (!KvApp::Auth().GetGameUserId().empty())
-    KvDebug::LogError(Format("Error getting the {0} user token. Error: {1}", who, user.Message), "RequestHeader");
+  KvDebug::LogError(Format("Error getting the {0} user token. Error: {1}", who, user.Message), "RequestHeader");
   throw RequestFailureException(NoAnswer(user.Message));
 }
 
 Task<std::vector<HttpHeader>> GetRequestHeader() {
   auto& auth = KvApp::Auth();
+  // Before the first login there is nobody to prove: that is no error.
+  if (auth.GetGameUserId().empty()) throw RequestFailureException(NoAnswer("Nobody plays yet"));
   const bool isSocial = KvApp::Login().IsLoggedIntoSocial();
   std::vector<HttpHeader> header = {
       {"X-Corvane-Game-Version", System<PlatformInfo>().AppVersion},

@@ -1,0 +1,211 @@
+#include <gtest/gtest.h>
+
+#include "framework/core/app/KvApp.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/services/identity/IAuthProvider.h"
+#include "game/core/api/Endpoints.h"
+#include "game/core/api/PerseveringRequestTask.h"
+#include "game/core/api/RequestSignals.h"
+#include "game/core/router/IRouterService.h"
+#include "testing/GameStage.h"
+
+namespace Gavelon {
+namespace {
+
+constexpr GameCall<> GetMe = {.Path = "/me", .Attempts = 5};
+
+class GameApiTest : public testing::Test, public Owner {
+ protected:
+  GameApiTest() {
+    stage.Signals.AddListener<TryingToReconnectSignal>(*this, [this] { heard.emplace_back("reconnecting"); });
+    stage.Signals.AddListener<ReconnectionFinishedSignal>(*this, [this](const ReconnectionFinishedSignal& signal) {
+      heard.emplace_back(signal.status ? "finished" : "given up");
+    });
+    stage.Signals.AddListener<RequiredUpdateSignal>(*this, [this] { heard.emplace_back("update"); });
+    stage.Signals.AddListener<ServerMaintenanceSignal>(*this, [this] { heard.emplace_back("maintenance"); });
+  }
+
+  // How the call ends: "" or the status of its failure.
+  template <class T>
+  std::string Outcome(Task<T> task) {
+    try {
+      stage.Await(std::move(task));
+      return "";
+    } catch (const RequestFailureException& failure) {
+      return std::to_string(failure.StatusCode);
+    } catch (const RequiredUpdateException&) {
+      heard.emplace_back("thrown");
+      return "update";
+    } catch (const ServerMaintenanceException&) {
+      heard.emplace_back("thrown");
+      return "maintenance";
+    } catch (const JsonError&) {
+      return "malformed";
+    }
+  }
+
+  Testing::GameStage stage;
+  std::vector<std::string> heard;
+};
+
+using Texts = std::vector<std::string>;
+
+TEST_F(GameApiTest, RenamesThePlayer) {
+  stage.Await(stage.Api.PostProfileInfo("Zoë", "https://photos/1.png"));
+  EXPECT_EQ(stage.Http.Requests.back().Body, R"({"alias":"Zoë","picture":"https://photos/1.png","avatarFrame":""})");
+  const ProfileInfo profile = stage.Await(stage.Api.GetProfileInfo());
+  EXPECT_EQ(profile.alias, "Zoë");
+  EXPECT_FALSE(profile.selectedCharacter.empty());
+  EXPECT_EQ(stage.Events, (Texts{"post_profile_info_success", "get_profile_info_success"}));
+}
+
+TEST_F(GameApiTest, SaysInOrderWhoIsAsking) {
+  const auto headers = [&] {
+    stage.Await(stage.Api.GetProfile());
+    std::string names;
+    for (const HttpHeader& header : stage.Http.Requests.back().Headers) {
+      const bool isToken = header.Name.ends_with("-Token");
+      EXPECT_FALSE(isToken && header.Value.empty());
+      names += header.Name + (isToken ? "" : "=" + header.Value) + "\n";
+    }
+    return names;
+  };
+  const std::string before =
+      "Content-Type=application/json\nAccept=application/json\n"
+      "X-Corvane-Bundle-Id=com.lotreign.gavelon\nX-Ondrel-Auth-Migrated=true\n";
+  const std::string after = "X-Corvane-Game-Version=1.0.0\nX-Corvane-Game-User-Id-Data={\"user_id\":\"" +
+                            KvApp::Auth().GetGameUserId() + "\"}\nX-Corvane-Game-User-Id-Token\n";
+  EXPECT_EQ(headers(), before + "abtestgroup=DEFAULT\n" + after);
+  EXPECT_EQ(stage.Http.Requests.back().Timeout, 15);
+
+  stage.RemoteValues["GameServerGroup"] = "\"GROUP\r\n B\"";
+  EXPECT_EQ(headers(), before + "abtestgroup=GROUP B\n" + after);
+
+  stage.IsLoggedIntoFacebook = true;  // but without a user across games
+  stage.ExpectLog("There is no user logged here.");
+  stage.ExpectLog("Error getting the crossApp user token");
+  EXPECT_EQ(Outcome(stage.Api.GetProfile()), "0");
+  stage.Await(KvApp::Auth().LoginWithFacebook("fb1.token", "fb1"));
+  stage.Await(stage.Api.PostProfileInfo("Facebook", ""));
+  EXPECT_EQ(stage.Http.Requests.back().Headers.back().Name, "X-Corvane-Cross-App-User-Id-Token");
+}
+
+TEST_F(GameApiTest, FailsQuietlyBeforeThereIsAPlayer) {
+  KvApp::Auth().LogoutGameUser();
+  EXPECT_EQ(Outcome(stage.Api.GetProfile()), "0");
+  EXPECT_TRUE(stage.Http.Requests.empty());
+}
+
+TEST_F(GameApiTest, TriesAgainAfterLongerAndLongerPauses) {
+  stage.Services.Add({.Path = "/me", .Times = 2, .Status = 500});
+  stage.ExpectLog("Error on request: retrying. Request Failure!");
+  stage.ExpectLog("StatusCode: 500");
+  const auto call = stage.Api.Call(GetMe);
+  const auto countAfter = [&](double seconds) {
+    stage.Pass(seconds);
+    return stage.Http.Count("GET", "/me");
+  };
+  EXPECT_EQ(countAfter(0.1), 1);
+  EXPECT_EQ(countAfter(0.35), 1);
+  EXPECT_EQ(countAfter(0.15), 2);
+  EXPECT_EQ(countAfter(0.85), 2);
+  EXPECT_EQ(countAfter(0.2), 3);
+  EXPECT_TRUE(call.HasSucceeded());
+  EXPECT_EQ(heard, (Texts{"reconnecting", "finished"}));
+}
+
+TEST_F(GameApiTest, GivesUpWhenAnotherAttemptIsInVain) {
+  struct Case {
+    std::string trouble;
+    int attempts;
+    std::string outcome;
+    int requests;
+    Texts signals;
+  };
+  for (const Case& each : std::vector<Case>{
+           {"/me status=404 always", 5, "404", 1, {"given up"}},
+           {"/me status=400 always", 5, "400", 1, {"given up"}},
+           {"/me status=429 always", 3, "429", 3, {"reconnecting", "given up"}},
+           {"/me drop always", 2, "0", 2, {"reconnecting", "given up"}},
+           {"/me status=302 always", 1, "302", 1, {}},
+           {"/me update", 5, "update", 1, {"update", "thrown"}},
+           {"/me maintenance", 5, "maintenance", 1, {"maintenance", "thrown"}},
+           {"/me status=500 body=errors/40004", 1, "500", 1, {}},
+       }) {
+    SCOPED_TRACE(each.trouble);
+    stage.Services.ClearTrouble();
+    stage.Services.Add(LocalServices::ParseTrouble(each.trouble));
+    stage.Http.Requests.clear();
+    heard.clear();
+    for (int i = 1; i < each.requests; ++i) stage.ExpectLog("Error on request");
+    EXPECT_EQ(Outcome(stage.Api.Call(GameCall<>{.Path = "/me", .Attempts = each.attempts})), each.outcome);
+    EXPECT_EQ(stage.Http.Count("GET", "/me"), each.requests);
+    EXPECT_EQ(heard, each.signals);
+  }
+}
+
+TEST_F(GameApiTest, BroadcastsWhatItHearsOfThePlayer) {
+  stage.Signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& signal) {
+    heard.push_back(signal.message["profile"]["alias"].Text());
+  });
+  stage.Await(stage.Api.GetInventoryItems());
+  stage.Services.Add({.Path = "/me", .Status = 500});
+  EXPECT_EQ(Outcome(stage.Api.GetProfile()), "500");
+  EXPECT_EQ(heard, Texts{"Guest"});
+}
+
+TEST_F(GameApiTest, ReportsWhatTheServerHasAnswered) {
+  stage.Services.Add({.Path = "/configs", .Status = 500, .Body = "busy"});
+  EXPECT_EQ(Outcome(stage.Api.GetConfigJson()), "500");
+  stage.Services.Add({.Path = "/profile", .Malformed = true});
+  EXPECT_EQ(Outcome(stage.Api.GetProfileInfo()), "malformed");
+  EXPECT_EQ(stage.Events, (Texts{"configs_download_failed status_code=500 request_message=busy "
+                                 "request_error=HTTP status 500",
+                                 "get_profile_info_success"}));
+}
+
+TEST_F(GameApiTest, KeepsIdsWithinTheirPartOfThePath) {
+  const GameCall<> levelUp = {.Method = "POST", .Path = "/characters/{0}/actions/level-up"};
+  EXPECT_EQ(Outcome(stage.Api.Call(levelUp, "{}", std::string("../me?"))), "404");
+  EXPECT_TRUE(stage.Http.Requests.back().Url.ends_with("/cratewyn/v1/characters/..%2Fme%3F/actions/level-up"));
+}
+
+TEST_F(GameApiTest, NamesTheReasonOfATransaction) {
+  constexpr GameCall<RewardResponse> claim = {.Method = "POST", .Path = "/ads/rewarded", .Attempts = 3};
+  auto& analytics = *GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
+  stage.Signals.AddListener<InventoryAndCurrenciesSignal>(*this, [&](const InventoryAndCurrenciesSignal& signal) {
+    analytics.LogVirtualTransaction({{"softCurrency", signal.message["currencies"]["softCurrency"].Int(), 30}});
+  });
+  const auto answer = stage.Await(stage.Api.Transact("Video", claim));
+  EXPECT_GT(answer->currencies.softCurrency, 0);
+  EXPECT_TRUE(stage.Events.at(0).ends_with(" transaction_source=Video"));
+
+  stage.Services.Add({.Path = "/ads/rewarded", .Status = 422, .Body = "errors/42259"});
+  const auto refusal = stage.Await(stage.Api.Transact("Video", claim));
+  EXPECT_TRUE(refusal.error().Says(ServerError::NotEnoughCurrency));
+  analytics.LogVirtualTransaction({{"softCurrency", 1, 1}});
+  EXPECT_EQ(stage.Events.size(), 1u) << "A refused transaction leaves no reason behind";
+}
+
+class RecordedRouter final : public IRouterService {
+ public:
+  void OpenRouter(RoutingSource source) override { sources.push_back(source); }
+  std::vector<RoutingSource> sources;
+};
+
+TEST_F(GameApiTest, RemembersARewardThatCantBeClaimedNow) {
+  auto& router = GameServices::RegisterService<IRouterService>(std::make_unique<RecordedRouter>());
+  stage.Services.Add({.Path = "/ads/rewarded", .Times = 5, .Status = 500});
+  for (int i = 1; i < 5; ++i) stage.ExpectLog("Error on request");
+  stage.Await(stage.Api.ClaimVideoAdReward());
+  EXPECT_EQ(stage.Http.Count("POST", "/ads/rewarded"), 5);
+  EXPECT_TRUE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", false));
+  EXPECT_EQ(router.sources, std::vector{RoutingSource::Disconnected});
+
+  stage.Await(stage.Api.ClaimVideoAdReward());
+  EXPECT_FALSE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", true));
+  EXPECT_EQ(router.sources.size(), 1u);
+}
+
+}  // namespace
+}  // namespace Gavelon

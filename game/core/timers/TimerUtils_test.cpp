@@ -1,0 +1,56 @@
+#include "game/core/timers/TimerUtils.h"
+
+#include <cmath>
+#include <gtest/gtest.h>
+
+#include "framework/services/localization/Localization.h"
+#include "testing/Stage.h"
+
+namespace Gavelon {
+namespace {
+
+class TimerUtilsTest : public testing::Test, public Owner {
+ protected:
+  TimerUtilsTest() { Localization::Init(); }
+  Testing::Stage stage;
+};
+
+TEST_F(TimerUtilsTest, WritesTimes) {
+  struct Case {
+    const char* time;
+    std::string openTime, timer, letters, lettersWithSeconds;
+  };
+  for (const Case& each : std::vector<Case>{
+           {"00:00:00", "", "00:00", "00m 00s", "00m 00s"},
+           {"00:00:59", " 59s", "00:59", "00m 59s", "00m 59s"},
+           {"00:05:00", " 5m", "05:00", "05m 00s", "05m 00s"},
+           {"00:05:07", " 5m 07s", "05:07", "05m 07s", "05m 07s"},
+           {"02:00:00", "2h", "2:00:00", "2h 00m", "2h 00m00s"},
+           {"02:00:05", "2h 00m 05s", "2:00:05", "2h 00m", "2h 00m05s"},
+           {"1.02:03:00", "2h 03m", "1:02:03", "1d 2h 03m", "1d 2h 03m"},
+       }) {
+    SCOPED_TRACE(each.time);
+    const TimeSpan time = *TimeSpan::Parse(each.time);
+    EXPECT_EQ(TimerUtils::FormatOpenTimeText(time), each.openTime);
+    EXPECT_EQ(TimerUtils::FormatTimerText(time), each.timer);
+    EXPECT_EQ(TimerUtils::FormatTimerTextLetters(time, false), each.letters);
+    EXPECT_EQ(TimerUtils::FormatTimerTextLetters(time, true), each.lettersWithSeconds);
+  }
+}
+
+TEST_F(TimerUtilsTest, CountsDownToTheLocalTime) {
+  std::vector<double> left;
+  const auto countDown = [&](double seconds) {
+    return TimerUtils::UpdateTimerCoroutine(
+        *this, System<Clock>().LocalNow() + TimeSpan::FromSeconds(seconds),
+        [&](TimeSpan time) { left.push_back(std::ceil(time.TotalSeconds())); }, [&] { left.push_back(-1); });
+  };
+  countDown(-5);
+  EXPECT_EQ(left, std::vector<double>{-1});
+  countDown(2.5);
+  stage.Pass(4);
+  EXPECT_EQ(left, (std::vector<double>{-1, 3, 2, 1, -1}));
+}
+
+}  // namespace
+}  // namespace Gavelon
