@@ -74,17 +74,24 @@ GameStage::GameStage()
     : Services({.Now = [this] { return Runtime().Get<Clock>().UtcNow(); }}),
       Http(Runtime().Provide<IHttp, InProcessHttp>([this](const HttpRequest& call) { return Services.Handle(call); })),
       Signals(GameServices::RegisterService<SignalDispatcher>(std::make_unique<SignalDispatcher>())),
-      Api(GameServices::RegisterService<GameApiClient>(std::make_unique<GameApiClient>())) {
+      Api(GameServices::RegisterService<GameApiClient>(std::make_unique<GameApiClient>())),
+      Config(GameServices::RegisterService<ConfigDownloader>(std::make_unique<ConfigDownloader>(Api))) {
   KvAnalytics::Instance().AddSystem("Stage", std::make_unique<Recorder>(Events));
   Runtime().Provide<IRemoteConfig, StagedRemoteConfig>(*this);
   Runtime().Provide<IKvLogin, StagedLogin>(*this);
   Runtime().Provide<IAuthProvider, KvAuth>(Users("default"), Users("authServer"));
   GameServices::RegisterService<VirtualOffersAndTransactionsAnalytics>(
       std::make_unique<VirtualOffersAndTransactionsAnalytics>());
+  RegisterConfigRepositories();
   Await(KvApp::Auth().LoginWithInstallation());
   Await(Api.PostProfileInfo("Guest", "default"));
   Http.Requests.clear();
   Events.clear();
+}
+
+void GameStage::LoadConfiguration() {
+  Await(Config.DownloadCurrentConfig());
+  for (const ConfigSection& section : ConfigSections()) Config.Read(section);
 }
 
 }  // namespace Testing

@@ -10,6 +10,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/api/GameApiClient.h"
+#include "game/core/config/ConfigDownloader.h"
 #include "localservices/Services.h"
 #include "testing/Stage.h"
 
@@ -19,6 +20,7 @@ namespace Testing {
 // the game asks them is kept.
 //
 //   GameStage stage;
+//   stage.LoadConfiguration();                              // for what needs cities, items, offers and the like
 //   stage.Services.Add({.Path = "/me", .Times = 2, .Status = 500});
 //   const ProfileInfo profile = stage.Await(stage.Api.GetProfileInfo());  // lets time pass; throws as the task does
 //   EXPECT_EQ(stage.Http.Count("GET", "/profile"), 1);
@@ -33,10 +35,14 @@ class GameStage : public Stage {
     if constexpr (!std::is_void_v<T>) return task.Result();
   }
 
+  // Downloads the configuration and fills the repositories, as the game does each time it passes through its router.
+  void LoadConfiguration();
+
   LocalServices::Services Services;
   Engine::InProcessHttp& Http;
   KvKit::SignalDispatcher& Signals;
   Gavelon::GameApiClient& Api;
+  Gavelon::ConfigDownloader& Config;
 
   // What the game has reported, as "name key=value key=value".
   std::vector<std::string> Events;
