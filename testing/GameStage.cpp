@@ -3,6 +3,7 @@
 #include "engine/data/Text.h"
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/audio/KvAudio.h"
 #include "framework/services/identity/KvAuth.h"
 #include "framework/services/login/IKvLogin.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
@@ -77,6 +78,7 @@ GameStage::GameStage()
       Api(GameServices::RegisterService<GameApiClient>(std::make_unique<GameApiClient>())),
       Config(GameServices::RegisterService<ConfigDownloader>(std::make_unique<ConfigDownloader>(Api))) {
   KvAnalytics::Instance().AddSystem("Stage", std::make_unique<Recorder>(Events));
+  Runtime().Provide<IAudioManager, KvAudio>().Initialize();
   Runtime().Provide<IRemoteConfig, StagedRemoteConfig>(*this);
   Runtime().Provide<IKvLogin, StagedLogin>(*this);
   Runtime().Provide<IAuthProvider, KvAuth>(Users("default"), Users("authServer"));

@@ -27,7 +27,7 @@ class KvAudioTest : public testing::Test {
   }
 
   Testing::Stage stage;
-  KvAudio& module = static_cast<KvAudio&>(stage.Runtime().Provide<IAudioManager, KvAudio>());
+  KvAudio& module = stage.Runtime().Provide<IAudioManager, KvAudio>();
   IAudioManager& audio = module;
 };
 
