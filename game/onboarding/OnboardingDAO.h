@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/Gavelon.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
+
+namespace Gavelon {
+
+// How far a new player has come. The numbers are stored.
+enum class OnboardingSteps {
+  FirstAuction = 0,
+  LobbyIntroduction = 1,
+  PawnShop = 2,
+  SecondAuction = 3,
+  Finished = 100  // with all that comes in order; the pawn shop's tutorial may still be due
+};
+
+// The tutorial's progress, kept across runs.
+class OnboardingDAO {
+ public:
+  bool HasFinishedOnboarding() const {
+    return KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL, false);
+  }
+  void FinishOnboarding() { KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL, true); }
+
+  OnboardingSteps GetCurrentStep() const {
+    return KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::CURRENT_TUTORIAL_STEP, OnboardingSteps::FirstAuction);
+  }
+  void SetCurrentStep(OnboardingSteps step) { KvPlayerPrefs::Set(PlayerPrefsConstants::CURRENT_TUTORIAL_STEP, step); }
+};
+
+}  // namespace Gavelon
