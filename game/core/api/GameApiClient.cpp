@@ -75,9 +75,10 @@ Task<GameApiClient::Settled> GameApiClient::Settle(std::string source, Request r
   auto& analytics = *GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
   analytics.SetLastTransactionSource(source);
   const Subscription clearing([&analytics] { analytics.SetLastTransactionSource(""); });
+  const Moment asked = Moment::Now();
   try {
     const JsonDocument answer = co_await Send(std::move(request));
-    Dispatch(InventoryAndCurrenciesSignal{answer});
+    Dispatch(InventoryAndCurrenciesSignal{answer, asked});
     co_return answer;
   } catch (const RequestFailureException& failure) {
     KvDebug::LogInfo(Format("[{0}] StatusCode={1} {2}", source, failure.StatusCode, failure.RequestMessage));
@@ -86,8 +87,9 @@ Task<GameApiClient::Settled> GameApiClient::Settle(std::string source, Request r
 }
 
 Task<JsonDocument> GameApiClient::GetProfile() {
+  const Moment asked = Moment::Now();
   const JsonDocument profile = co_await Call(GetMe);
-  Dispatch(GetProfileResponseSignal{profile});
+  Dispatch(GetProfileResponseSignal{profile, asked});
   co_return profile;
 }
 

@@ -2,9 +2,10 @@
 
 #include "engine/data/Json.h"
 #include "game/Gavelon.h"
+#include "game/core/api/Moment.h"
 
 // What the whole game may want to know about its calls. Answers come parsed: who listens reads its own part of the
-// tree.
+// tree. `asked` is when the question went out: what it says may be older than what has happened since.
 
 namespace Gavelon {
 
@@ -21,11 +22,13 @@ struct ReconnectionFinishedSignal {
 // The answer of GET /me: profile, balances, items.
 struct GetProfileResponseSignal {
   JsonDocument message;
+  Moment asked = Moment::Now();
 };
 
 // The answer to a purchase, a sale or a claim: the new balances ("currencies"), the new items ("storage"), or both.
 struct InventoryAndCurrenciesSignal {
   JsonDocument message;
+  Moment asked = Moment::Now();
 };
 
 }  // namespace Gavelon

@@ -1,0 +1,90 @@
+#include "game/core/api/Cached.h"
+
+#include <gtest/gtest.h>
+
+#include "game/core/api/RequestSignals.h"
+#include "testing/GameStage.h"
+
+namespace Gavelon {
+namespace {
+
+using Texts = std::vector<std::string>;
+
+class CachedTest : public testing::Test, public Owner {
+ protected:
+  CachedTest() {
+    stage.Http.Latency = 0.1;
+    stage.Signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& answer) {
+      if (const JsonNode profile = answer.message["profile"]) name.Put(profile["alias"].Text(), answer.asked);
+    });
+    name.OnRequestFailure.Listen(*this, [this] { ++failures; });
+  }
+
+  Task<> Read(std::string reader) {
+    const auto value = co_await name.Get();
+    readers.push_back(reader + " " + (value ? *value : "nothing"));
+  }
+  int Questions() const { return stage.Http.Count("GET", "/me"); }
+
+  Testing::GameStage stage;
+  Cached<std::string> name{[this] { return stage.Api.GetProfile(); }};
+  Texts readers;
+  int failures = 0;
+};
+
+TEST_F(CachedTest, AsksOnceForAllWhoWait) {
+  for (const char* reader : {"a", "b", "c"}) Read(reader);
+  stage.Pass(0.2);
+  EXPECT_EQ(readers, (Texts{"a Guest", "b Guest", "c Guest"}));
+  Read("d");
+  EXPECT_EQ(readers.back(), "d Guest") << "goes on in the call";
+  EXPECT_EQ(Questions(), 1);
+}
+
+TEST_F(CachedTest, AnInvalidationHoldsUntilALaterQuestionIsAnswered) {
+  Read("a");
+  stage.Pass(0.05);
+  name.Invalidate();
+  Read("b");
+  stage.Pass(0.5);
+  EXPECT_EQ(readers, (Texts{"a Guest", "b Guest"}));
+  EXPECT_EQ(Questions(), 2);
+
+  const auto somebodyElses = stage.Api.GetProfile();
+  stage.Pass(0.05);
+  name.Invalidate();
+  stage.Pass(0.2);
+  EXPECT_TRUE(somebodyElses.HasSucceeded());
+  EXPECT_FALSE(name.IsFresh());
+  stage.Await(stage.Api.GetProfile());
+  EXPECT_TRUE(name.IsFresh());
+}
+
+TEST_F(CachedTest, AFailureLeavesWhatWasKnown) {
+  const auto fail = [&] {
+    stage.Services.Add({.Path = "/me", .Times = 5, .Status = 500});
+    for (int i = 1; i < 5; ++i) stage.ExpectLog("Error on request");
+  };
+  fail();
+  Read("a");
+  Read("b");
+  stage.Pass(10);
+  stage.Await(name.Get());
+  name.Invalidate();
+  fail();
+  EXPECT_EQ(*stage.Await(name.Get()), "Guest");
+  EXPECT_EQ(readers, (Texts{"a nothing", "b nothing"}));
+  EXPECT_EQ(failures, 2);
+
+  stage.Services.Add({.Path = "/me", .Malformed = true});
+  EXPECT_THROW(stage.Await(name.GetFresh()), RequestFailureException);
+  EXPECT_FALSE(name.IsFresh());
+
+  stage.Services.Add({.Path = "/me", .Status = 400, .Body = std::string(ServerError::Maintenance)});
+  EXPECT_THROW(stage.Await(name.Get()), ServerMaintenanceException);
+  EXPECT_EQ(*stage.Await(name.Get()), "Guest");
+  EXPECT_TRUE(name.IsFresh());
+}
+
+}  // namespace
+}  // namespace Gavelon
