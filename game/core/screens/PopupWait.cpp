@@ -1,0 +1,40 @@
+#include "game/core/screens/PopupWait.h"
+
+#include "engine/core/Scenes.h"
+#include "engine/core/Waits.h"
+#include "engine/ui/Shapes.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/services/localization/Localize.h"
+#include "game/core/PopupWaitSignal.h"
+
+namespace Gavelon {
+
+PopupWaitController::PopupWaitController(SignalBoard& board) : signalBoard(board) {
+  board.AddPublishListener<PopupWaitSignal>(*this, [this](const PopupWaitSignal&) { FollowBoard(); });
+  board.AddUnpublishListener<PopupWaitSignal>(*this, [this](const PopupWaitSignal&) { FollowBoard(); });
+}
+
+void PopupWaitController::FollowBoard() {
+  if (!following.IsRunning()) following = OpenOrClose();
+}
+
+// What holds at the end of a frame counts: a signal that replaces another leaves the popup as it is.
+Task<> PopupWaitController::OpenOrClose() {
+  auto& scenes = System<Scenes>();
+  co_await EndOfFrame();
+  while (signalBoard.HasPublishedSignal<PopupWaitSignal>() != scenes.IsLoaded(POPUP_SCENE_NAME)) {
+    if (scenes.IsLoaded(POPUP_SCENE_NAME))
+      co_await scenes.Unload(POPUP_SCENE_NAME);
+    else
+      co_await scenes.LoadAdditive(POPUP_SCENE_NAME);
+  }
+}
+
+void BuildPopupWait(Object& root) {
+  Stack& panel = AddPopup(root, Localized("PopupWaitTitle"));
+  AddSpinner(panel).Sized(160, 160);
+  if (const auto signal = GameServices::GetService<SignalBoard>()->Look<PopupWaitSignal>())
+    AddParagraph(panel, "Message", Localized(signal->customMessageLocalize));
+}
+
+}  // namespace Gavelon
