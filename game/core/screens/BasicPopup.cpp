@@ -11,7 +11,9 @@ namespace Gavelon {
 
 void BasicPopup::Started() {
   if (okButton) okButton->Clicked.Listen(*this, [this] { ClosePopup(); });
-  LiveBackKeys().RegisterRecurringBackKeyEvent(*this, [this] { HandleBackKey(); });
+  LiveBackKeys().RegisterRecurringBackKeyEvent(*this, [this] {
+    if (!isClosing) HandleBackKey();
+  });
 }
 
 void BasicPopup::ClosePopup() {
@@ -20,7 +22,9 @@ void BasicPopup::ClosePopup() {
 }
 
 void BasicPopup::Close() {
-  if (!std::exchange(isClosing, true)) DoClose();
+  if (std::exchange(isClosing, true)) return;
+  if (auto* popup = GetObject().GetBelow<Widget>()) popup->Interactable = false;
+  DoClose();
 }
 
 Task<> BasicPopup::DoClose() {

@@ -12,8 +12,9 @@
 
 namespace Gavelon {
 
-// What all popups do: the back key and a button close them, once; they leave with their animation, and their scene goes
-// with them. A popup is a scene of its own, opened over another one:
+// What all popups do: the back key and a button close them; they leave with their animation, and their scene goes with
+// them. A popup on its way out no longer reacts, so nothing is answered or bought twice. It is a scene of its own,
+// opened over another one:
 //
 //   class SeasonPopup final : public BasicPopup { ... };          // what is special about this one
 //

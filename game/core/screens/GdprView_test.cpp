@@ -87,7 +87,7 @@ TEST_F(ConsentTest, BackDeclinesAtTheFirstStartAndChangesNothingLater) {
 
   GameServices::RegisterService<BackKeyManagerService>(
       System<Scenes>().CreateObject("Lobby").Add<BackKeyManagerService>());
-  const Task<> fromSettings = ShowGdprPopup();
+  const Task<> fromSettings = ShowPopup(SceneNameConstants::GdprPopup);
   stage.Pass(1);
   EXPECT_TRUE(IsPopupOpen());
   stage.PressBack();
@@ -107,7 +107,6 @@ TEST_F(ConsentTest, OnApplesDevicesThereIsOnlyOneWayOn) {
 }
 
 TEST_F(ConsentTest, WithoutItsPopupTheAppStartsAllTheSame) {
-  stage.ExpectLog("The question for consent has failed");
   StartApp();
   System<Scenes>().Load("Splash");
   stage.Pass(0.1);

@@ -144,7 +144,8 @@ TEST_F(DownloadContentTest, TriesAgainAfterAFailureAndGoesOnWhenAllIsThere) {
 }
 
 TEST_F(DownloadContentTest, ShowsSizesWithTwoDecimalsAtMost) {
-  for (const auto& [size, text] : std::map<double, std::string>{{12.5, "12.5 MB"}, {3, "download 3 MB"}, {0.129, "0.13 MB"}}) {
+  for (const auto& [size, text] :
+       std::map<double, std::string>{{12.5, "12.5 MB"}, {3, "download 3 MB"}, {0.129, "0.13 MB"}}) {
     Offer(size);
     EXPECT_TRUE(stage.Has(text)) << text;
     System<Scenes>().Unload(SceneNameConstants::PopupDownloadContent);
