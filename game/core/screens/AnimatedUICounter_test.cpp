@@ -1,0 +1,39 @@
+#include "game/core/screens/AnimatedUICounter.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/ui/Shapes.h"
+#include "testing/Stage.h"
+
+namespace Gavelon {
+namespace {
+
+TEST(AnimatedUICounter, RunsFromTheNumberShownToItsNewValue) {
+  Testing::Stage stage;
+  System<Scenes>().Register("Hud",
+                            [](Object& root) { root.Add<AnimatedUICounter>().text = AddText(root, "Coins", ""); });
+  stage.Open("Hud");
+  auto& counter = *System<Scenes>().FindFirst<AnimatedUICounter>();
+  const auto shown = [&] { return std::stoi(stage.Get<Label>("Coins").Text()); };
+
+  counter.Init(100);
+  EXPECT_EQ(shown(), 100);
+  counter.UpdateValue(900);
+  stage.Pass(0.2);
+  const int onTheWay = shown();
+  EXPECT_GT(onTheWay, 100);
+  EXPECT_LT(onTheWay, 900);
+  const Task<> down = counter.UpdateValue(0);
+  stage.Pass(0.05);
+  EXPECT_LT(shown(), onTheWay);
+  stage.Pass(1);
+  EXPECT_EQ(shown(), 0);
+  EXPECT_TRUE(down.HasSucceeded());
+
+  counter.format = "{VALUE} of {VALUE}";
+  counter.SetValue(7);
+  EXPECT_TRUE(stage.Has("7 of 7"));
+}
+
+}  // namespace
+}  // namespace Gavelon
