@@ -18,6 +18,13 @@ namespace Engine {
 
 enum class Platform { Android, Ios, Other };
 
+// How the device plays sound.
+struct DeviceAudio {
+  double Volume = 0;  // from 0 to 1
+  bool IsUsingEarphones = false;
+  bool HasBackgroundSound = false;  // another app's
+};
+
 struct PlatformInfo {
   // The build.
   Platform Kind = Platform::Android;
@@ -33,6 +40,7 @@ struct PlatformInfo {
   std::string Language = "en";  // the code of the device's own language: "ja", "zh-Hans"
   int SystemMemoryMb = 4096;
   int GraphicsMemoryMb = 1024;
+  DeviceAudio Audio{.Volume = 1};
   bool HasNetwork = true;            // false: in flight mode, every request fails
   std::filesystem::path DataFolder;  // what the game stores lives here
 

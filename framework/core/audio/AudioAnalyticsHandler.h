@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Owner.h"
+#include "framework/core/analytics/IAnalytics.h"
+#include "framework/core/app/IKvAppComponent.h"
+#include "framework/core/app/ISession.h"
+#include "framework/core/app/KvArguments.h"
+
+namespace KvKit {
+
+// Reports at the start of each session how the player hears the game: the device's volume in percent, what is switched
+// on in the game, and what else there is to hear. "50-musicsfx_on-earphones-app"
+class AudioAnalyticsHandler final : public IKvAppComponent, public Owner {
+ public:
+  AudioAnalyticsHandler(ISession& session, const IPlayerAudioConfigProvider& settings, IUserPropertyManager& reportsTo);
+
+  void SetAudioUserProperties();
+
+ private:
+  std::string GetFormattedPropertyString() const;
+
+  const IPlayerAudioConfigProvider& playerAudioConfigProvider;
+  IUserPropertyManager& userPropertyManager;
+};
+
+}  // namespace KvKit
