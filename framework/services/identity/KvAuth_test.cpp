@@ -1,5 +1,7 @@
 #include "framework/services/identity/KvAuth.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
@@ -192,6 +194,30 @@ TEST_F(KvAuthTest, ALoginThatFailsLeavesTheGuest) {
   stage.ExpectLog("Error in get the game user id trough facebook user id.");
   EXPECT_EQ(FailureOf(auth->LoginWithFacebook("8.token", "8")), "");
   EXPECT_NE(auth->GetGameUserId(), "");
+}
+
+TEST_F(KvAuthTest, AFaultyListenerHearsTheAnswerOnce) {
+  int answers = 0;
+  stage.ExpectLog("The screen is broken");
+  auth->LoginWithInstallation().Then([&](const Task<>& login) {
+    answers += login.HasSucceeded() ? 1 : 100;
+    throw std::runtime_error("The screen is broken");
+  });
+  stage.Pass(1);
+  EXPECT_EQ(answers, 1);
+  EXPECT_TRUE(auth->IsAnonymous());
+}
+
+TEST_F(KvAuthTest, TheKeyOfTheIdentityServiceIsASettingAndNeverShown) {
+  setenv("authServerAndroidApiKey", "the-key", 1);
+  auth = KvAuthFactory::Create();
+  unsetenv("authServerAndroidApiKey");
+  Await(auth->LoginWithFacebook("7.token", "7"));
+  const auto hasKey = [](const HttpRequest& request) {
+    return std::ranges::any_of(request.Headers, [](auto& header) { return header.Value == "the-key"; });
+  };
+  EXPECT_EQ(std::ranges::count_if(http.Requests, hasKey), 1);
+  EXPECT_FALSE(std::ranges::any_of(stage.Log(), [](auto& line) { return line.contains("the-key"); }));
 }
 
 }  // namespace

@@ -126,7 +126,9 @@ TEST_F(KvLoginTest, ALogoutGivesANewGuestAndForgetsThePerson) {
   EXPECT_EQ(app->saves.userId, guest);
   EXPECT_FALSE(app->login.LoggedUser());
   EXPECT_EQ(app->auth->GetServerUserId(), std::nullopt);
-  EXPECT_FALSE(System<EngineStore>().Has(KvLoginUser::NAME_KEY));
+  for (const char* key : {KvLoginUser::ID_KEY, KvLoginUser::PICTURE_URL_KEY, KvLoginUser::NAME_KEY,
+                          KvLoginUser::PROVIDER_KEY, KvLoginUser::USER_ID_KEY})
+    EXPECT_FALSE(System<EngineStore>().Has(key)) << key;
 
   // The person is known by now: their own game comes back.
   EXPECT_TRUE(LogIn(Providers::Facebook).Success);

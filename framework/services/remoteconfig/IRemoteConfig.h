@@ -14,7 +14,7 @@ namespace KvKit {
 // What the remote configuration says about a key: the value that the hosted backend has for this player, completed
 // with the default that the app brings in assets/KvRemoteConfig/. Every key has a default there; callers pass none.
 //
-//   const JsonDocument haul(KvApp::RemoteConfig()->GetValue("HaulRemoteConfig"));
+//   const JsonDocument haul(KvApp::RemoteConfig().GetValue("HaulRemoteConfig"));
 //   if (haul["SellSlotsEnabled"].Bool()) ...
 //
 // Rules:
