@@ -76,6 +76,8 @@ GameStage::GameStage()
       Http(Runtime().Provide<IHttp, InProcessHttp>([this](const HttpRequest& call) { return Services.Handle(call); })),
       Signals(GameServices::RegisterService<SignalDispatcher>(std::make_unique<SignalDispatcher>())),
       Api(GameServices::RegisterService<GameApiClient>(std::make_unique<GameApiClient>())),
+      Balances(GameServices::RegisterService<CurrencyModel>(std::make_unique<CurrencyModel>(Api, Signals))),
+      Profile(GameServices::RegisterService<PlayerProfile>(std::make_unique<PlayerProfile>(Api, Signals))),
       Config(GameServices::RegisterService<ConfigDownloader>(std::make_unique<ConfigDownloader>(Api))) {
   KvAnalytics::Instance().AddSystem("Stage", std::make_unique<Recorder>(Events));
   Runtime().Provide<IAudioManager, KvAudio>().Initialize();

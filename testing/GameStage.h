@@ -11,6 +11,8 @@
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/config/ConfigDownloader.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/profile/PlayerProfile.h"
 #include "localservices/Services.h"
 #include "testing/Stage.h"
 
@@ -42,6 +44,8 @@ class GameStage : public Stage {
   Engine::InProcessHttp& Http;
   KvKit::SignalDispatcher& Signals;
   Gavelon::GameApiClient& Api;
+  Gavelon::CurrencyModel& Balances;
+  Gavelon::PlayerProfile& Profile;
   Gavelon::ConfigDownloader& Config;
 
   // What the game has reported, as "name key=value key=value".

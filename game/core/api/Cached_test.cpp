@@ -77,6 +77,7 @@ TEST_F(CachedTest, AFailureLeavesWhatWasKnown) {
   EXPECT_EQ(failures, 2);
 
   stage.Services.Add({.Path = "/me", .Malformed = true});
+  stage.ExpectLog("Could not parse profile json");
   EXPECT_THROW(stage.Await(name.GetFresh()), RequestFailureException);
   EXPECT_FALSE(name.IsFresh());
 

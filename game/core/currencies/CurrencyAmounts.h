@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/Gavelon.h"
+#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
+#include "game/core/api/ApiRecords.h"
+
+namespace Gavelon {
+
+// All that a player has but for items: money, progress, room, powers, and what is unlocked.
+struct CurrencyAmounts {
+  // As rewards, prices, entry costs and reports call them.
+  static constexpr char SoftCurrencyString[] = "softCurrency";
+  static constexpr char TrophiesString[] = "trophies";
+  static constexpr char HardCurrencyString[] = "hardCurrency";
+  static constexpr char RankString[] = "rank";
+  static constexpr char StorageSlotsString[] = "storageSlots";
+  static constexpr char CitiesString[] = "cities";
+  static constexpr char StorageSlotsTemporaryString[] = "storageSlotsTemporary";
+  static constexpr char HaulSlotsTemporaryString[] = "haulSlotsTemporary";
+  static constexpr char CalculatorPowerString[] = "calculatorPower";
+  static constexpr char StopPowerString[] = "stopPower";
+  static constexpr char EnergyString[] = "energy";
+  static constexpr char AvatarItemsString[] = "avatarItems";
+
+  CurrencyAmounts() = default;
+  explicit CurrencyAmounts(SerializedCurrencies currencies);
+
+  int SoftCurrency = 0;
+  int Trophies = 0;
+  int HardCurrency = 0;
+  int Rank = 0;  // the first is 0
+  int StorageSlots = 0;
+  int StorageSlotsTemporary = 0;
+  int HaulSlotsTemporary = 0;
+  std::vector<std::string> Cities;
+  int CalculatorPower = 0;
+  int StopPower = 0;
+  int Energy = 0;
+  std::vector<std::string> AvatarItems;
+
+  // The number that an id means; none for the lists and for ids that mean something else.
+  int* Find(std::string_view id);
+
+  // Every number, with what has been added to it since.
+  std::vector<BalanceChange> GetDelta(const CurrencyAmounts& before) const;
+};
+
+// One line for the log.
+std::string ToString(const SerializedCurrencies& currencies);
+
+}  // namespace Gavelon

@@ -1,0 +1,111 @@
+#include "game/core/currencies/CurrencyModel.h"
+
+#include <gtest/gtest.h>
+
+#include "game/core/currencies/CurrencySignals.h"
+#include "testing/GameStage.h"
+
+namespace Gavelon {
+namespace {
+
+constexpr GameCall<RewardResponse> ClaimVideo = {.Method = "POST", .Path = "/ads/rewarded"};
+
+class CurrencyModelTest : public testing::Test, public Owner {
+ protected:
+  CurrencyModelTest() {
+    stage.Balances.OnUpdateCache.Listen(*this, [this] { ++updates; });
+  }
+  std::shared_ptr<const CurrencyAmounts> Get() { return stage.Await(stage.Balances.Get()); }
+  int Questions() const { return stage.Http.Count("GET", "/me"); }
+
+  Testing::GameStage stage;
+  int updates = 0;
+};
+
+TEST_F(CurrencyModelTest, AsksOnceForAllWhoRead) {
+  const auto first = stage.Balances.Get(), second = stage.Balances.Get();
+  EXPECT_EQ(stage.Await(first), stage.Await(second));
+  EXPECT_EQ(first.Result()->SoftCurrency, 500);
+  EXPECT_FALSE(first.Result()->Cities.empty());
+  EXPECT_EQ(Questions(), 1);
+  EXPECT_EQ(updates, 1);
+
+  stage.Balances.InvalidateCache();
+  EXPECT_NE(Get(), first.Result());
+  Get();
+  EXPECT_EQ(Questions(), 2);
+}
+
+TEST_F(CurrencyModelTest, FollowsTheAnswersOfTransactions) {
+  const auto before = Get();
+  const auto answer = stage.Await(stage.Api.Transact("Video", ClaimVideo));
+  const auto after = Get();
+  EXPECT_GT(answer->currencies.softCurrency, before->SoftCurrency);
+  EXPECT_EQ(after->SoftCurrency, answer->currencies.softCurrency);
+  EXPECT_EQ(Questions(), 1);
+  EXPECT_EQ(updates, 2);
+  ASSERT_EQ(stage.Events.size(), 1u);
+  EXPECT_TRUE(stage.Events[0].starts_with("kv_virtual_transaction credit_current=500 credit_delta="));
+  EXPECT_TRUE(stage.Events[0].ends_with(" transaction_source=Video"));
+}
+
+TEST_F(CurrencyModelTest, AnAnswerWithoutBalancesNeitherUpdatesNorStartsALoop) {
+  stage.Balances.OnUpdateCache.Listen(*this, [this] { stage.Balances.Get(); });
+  stage.Services.Add({.Path = "/me", .Status = 200, .Body = "{}"});
+  stage.ExpectLog("Could not parse storage json");
+  EXPECT_EQ(Get(), nullptr);
+  stage.Pass(5);
+  EXPECT_EQ(Questions(), 1);
+  EXPECT_EQ(updates, 0);
+  EXPECT_EQ(Get()->SoftCurrency, 500);
+}
+
+TEST_F(CurrencyModelTest, KeepsWhatItKnewWhenTheServerIsAway) {
+  int failures = 0;
+  stage.Balances.OnRequestFailure.Listen(*this, [&] { ++failures; });
+  const auto known = Get();
+  stage.Balances.InvalidateCache();
+  stage.Services.Add({.Path = "/me", .Status = 404});
+  EXPECT_EQ(Get(), known);
+  EXPECT_EQ(failures, 1);
+}
+
+TEST_F(CurrencyModelTest, FollowsTheTutorialWhileItPlays) {
+  int switches = 0;
+  stage.Signals.AddListener<OnCurrencyModelDaoSignal>(*this, [&] { ++switches; });
+  stage.Balances.SwitchToOfflineDao();
+  EXPECT_EQ(Get()->SoftCurrency, 0);
+  stage.Signals.Dispatch(
+      OnCurrencyOfflineSetValuesSignal{{{"softCurrency", 300}, {"energy", 5}, {"energy", 7}, {"gold", 1}}});
+  stage.Signals.Dispatch(OnCurrencyOfflineChangeValueSignal{{"softCurrency", -50}});
+  EXPECT_EQ(Get()->SoftCurrency, 250);
+  EXPECT_EQ(Get()->Energy, 7);
+  EXPECT_EQ(Get()->Cities, std::vector<std::string>{"City01"});
+  EXPECT_THROW(stage.Balances.Put(SerializedCurrencies()), std::logic_error);
+  EXPECT_EQ(Questions(), 0);
+
+  stage.Balances.SwitchToOnlineDao();
+  EXPECT_EQ(Get()->SoftCurrency, 500);
+  EXPECT_EQ(switches, 2);
+}
+
+TEST(CurrencyAmounts, TellsWhatHasChanged) {
+  const CurrencyAmounts before(SerializedCurrencies{.trophies = 3, .softCurrency = 100});
+  const CurrencyAmounts after(SerializedCurrencies{.trophies = 3, .softCurrency = 80, .energy = 1});
+  std::string changes;
+  for (const BalanceChange& change : after.GetDelta(before))
+    changes += Format("{0} {1} {2}\n", change.key, change.current, change.delta);
+  EXPECT_EQ(
+      changes,
+      "softCurrency 80 -20\nhardCurrency 0 0\ntrophies 3 0\nrank 0 0\nstorageSlots 0 0\nstorageSlotsTemporary 0 0\n"
+      "haulSlotsTemporary 0 0\ncalculatorPower 0 0\nstopPower 0 0\nenergy 1 1\n");
+}
+
+TEST(CurrencyAmounts, ShowsInTheLog) {
+  EXPECT_EQ(ToString({.trophies = 1, .softCurrency = 2, .cities = {"a", "b"}, .calculatorPower = 4, .stopPower = 5}),
+            "trophies=1 softCurrency=2 hardCurrency=0 storageSlots=0 rank=0 storageSlotsTemporary=0 "
+            "haulSlotsTemporary=0 calculatorPower4stopPower=5 energy=0 cities=a,b,");
+}
+
+}  // namespace
+}  // namespace Gavelon

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/Event.h"
+#include "engine/core/Task.h"
+#include "game/Gavelon.h"
+#include "game/core/api/RequestFailure.h"
+#include "game/core/currencies/CurrencyAmounts.h"
+
+namespace Gavelon {
+
+struct CurrencyEvents {
+  Event<> OnUpdateCache;      // there are new balances of the player
+  Event<> OnInvalidateCache;  // they have changed on the server
+  Event<const RequestFailureException&> OnRequestFailure;
+};
+
+// Where balances come from: the server, or the tutorial.
+class ICurrencyDao {
+ public:
+  virtual ~ICurrencyDao() = default;
+  virtual Task<std::shared_ptr<const CurrencyAmounts>> Get() = 0;
+  virtual void Put(const JsonDocument& answer) = 0;
+  virtual void Put(SerializedCurrencies currencies) = 0;
+  virtual void InvalidateCache() = 0;
+};
+
+}  // namespace Gavelon

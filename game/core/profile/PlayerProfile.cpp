@@ -1,0 +1,39 @@
+#include "game/core/profile/PlayerProfile.h"
+
+#include "game/core/api/GameApiClient.h"
+#include "game/core/api/RequestSignals.h"
+
+namespace Gavelon {
+
+PlayerProfile::PlayerProfile(GameApiClient& client, SignalDispatcher& signals)
+    : api(client), profile([&client] { return client.GetProfile(); }) {
+  profile.OnRequestFailure.Listen(*this, [this](const auto& failure) { OnRequestFailure(failure); });
+  signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& answer) {
+    if (const JsonNode node = answer.message["profile"]) profile.Put(FromJson<ProfileInfo>(node), answer.asked);
+  });
+}
+
+ProfileInfo PlayerProfile::CachedProfileInfo() const { return profile.Known() ? *profile.Known() : ProfileInfo(); }
+
+Task<ProfileInfo> PlayerProfile::GetProfile() {
+  co_await profile.Get();
+  co_return CachedProfileInfo();
+}
+
+Task<std::string> PlayerProfile::GetPlayerName() { co_return (co_await GetProfile()).alias; }
+Task<std::string> PlayerProfile::GetUserPhotoUrl() { co_return (co_await GetProfile()).picture; }
+
+Task<> PlayerProfile::SetPlayerName(std::string newName) {
+  const auto current = co_await profile.GetFresh();
+  co_await api.PostProfileInfo(std::move(newName), current->picture);
+  profile.Invalidate();
+}
+
+Task<> PlayerProfile::SetPlayerCharacter(std::string character) {
+  ProfileInfo changed = *co_await profile.GetFresh();
+  changed.selectedCharacter = std::move(character);
+  co_await PerseveringRequestTask::Run(*this, [this, changed] { return api.PostProfile(changed); }, 5);
+  profile.Invalidate();
+}
+
+}  // namespace Gavelon
