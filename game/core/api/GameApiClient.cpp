@@ -108,6 +108,11 @@ Task<JsonDocument> GameApiClient::GetConfigJson() { return Call(GetConfigs); }
 Task<RewardResponse> GameApiClient::ClaimVideoDailyAdReward() { return Call(ClaimDailyVideo, "{}"); }
 
 Task<> GameApiClient::ClaimVideoAdReward() {
+  if (!co_await TryClaimVideoAdReward())
+    GameServices::GetService<IRouterService>()->OpenRouter(RoutingSource::Disconnected);
+}
+
+Task<bool> GameApiClient::TryClaimVideoAdReward() {
   bool hasFailed = false;
   try {
     co_await Call(ClaimVideo, "{}");
@@ -115,7 +120,7 @@ Task<> GameApiClient::ClaimVideoAdReward() {
     hasFailed = true;
   }
   KvPlayerPrefs::Set("ShouldRetryClaimAdReward", hasFailed);
-  if (hasFailed) GameServices::GetService<IRouterService>()->OpenRouter(RoutingSource::Disconnected);
+  co_return !hasFailed;
 }
 
 }  // namespace Gavelon

@@ -66,8 +66,10 @@ class GameApiClient : public Owner {
 
   Task<JsonDocument> GetConfigJson();
 
-  // The reward of a watched video. One that can't be claimed now is claimed at the next start of the game.
+  // The reward of a watched video. One that can't be claimed now sends the player to the router, and is claimed again
+  // while the game loads: the second call only says whether it was.
   Task<> ClaimVideoAdReward();
+  Task<bool> TryClaimVideoAdReward();
   Task<RewardResponse> ClaimVideoDailyAdReward();
 
   // What a finished request of any game server has brought; fails as a call does.
