@@ -1,0 +1,72 @@
+#include "game/core/scenes/SceneFlowController.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/core/Runtime.h"
+#include "engine/core/Scenes.h"
+
+namespace Gavelon {
+
+SceneFlowController::SceneFlowController(std::vector<SceneConfig> config) {
+  for (SceneConfig& scene : config) {
+    if (Find(scene.SceneName)) throw std::invalid_argument("The scene " + scene.SceneName + " is listed twice");
+    panels.push_back({.config = std::move(scene)});
+  }
+}
+
+SceneFlowController::Panel* SceneFlowController::Find(std::string_view sceneName) {
+  const auto found = std::ranges::find(panels, sceneName, [](const Panel& panel) { return panel.config.SceneName; });
+  return found == panels.end() ? nullptr : &*found;
+}
+
+void SceneFlowController::SetCallbackEventForScene(std::string_view sceneName, std::function<void()> load,
+                                                   std::function<void()> unload) {
+  Panel* panel = Find(sceneName);
+  if (!panel) throw std::invalid_argument("Scene config not found.");
+  panel->load = std::move(load);
+  panel->unload = std::move(unload);
+}
+
+Task<> SceneFlowController::LoadSceneAsync(std::string_view sceneName) {
+  Panel* panel = Find(sceneName);
+  if (!panel) return {};
+  if (!System<Scenes>().IsLoadedOrLoading(sceneName)) panel->opening = Open(*panel);
+  return panel->opening;
+}
+
+Task<> SceneFlowController::Open(Panel& panel) {
+  co_await System<Scenes>().LoadAdditive(panel.config.SceneName);
+  if (panel.closing.IsRunning()) co_return;  // another one of its group has opened in the same frame
+  if (panel.load) panel.load();
+  if (panel.config.IsGroupExclusive) UnloadScenesByGroup(panel.config.GroupId, panel.config.SceneName);
+}
+
+Task<> SceneFlowController::UnloadSceneAsync(std::string_view sceneName) {
+  Panel* panel = Find(sceneName);
+  if (!panel) return {};
+  if (!panel->closing.IsRunning() && System<Scenes>().IsLoadedOrLoading(sceneName)) panel->closing = Close(*panel);
+  return panel->closing;
+}
+
+Task<> SceneFlowController::Close(Panel& panel) {
+  co_await System<Scenes>().Unload(panel.config.SceneName);
+  if (panel.unload) panel.unload();
+}
+
+void SceneFlowController::UnloadScenes() {
+  for (const Panel& panel : panels) UnloadSceneAsync(panel.config.SceneName);
+}
+
+void SceneFlowController::UnloadScenesByGroup(std::string_view groupId, std::string_view sceneToKeep) {
+  for (const Panel& panel : panels)
+    if (panel.config.GroupId == groupId && panel.config.SceneName != sceneToKeep)
+      UnloadSceneAsync(panel.config.SceneName);
+}
+
+bool SceneFlowController::IsSceneLoaded(std::string_view sceneName) const {
+  return System<Scenes>().IsLoaded(sceneName);
+}
+
+}  // namespace Gavelon
