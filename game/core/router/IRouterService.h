@@ -1,5 +1,7 @@
 #pragma once
 
+#include <boost/describe/enum.hpp>
+
 #include "game/Gavelon.h"
 
 namespace Gavelon {
@@ -18,6 +20,8 @@ enum class RoutingSource {
   PawnShopScreen = 9,
   ServerMaintenance = 10,
 };
+BOOST_DESCRIBE_ENUM(RoutingSource, Initialization, Disconnected, FacebookLogin, AppleLogin, LoginSuccess, ResultSend,
+                    ResultFailed, DebugTool, RequiredUpdate, PawnShopScreen, ServerMaintenance)
 
 // Leads the player back into the game: whatever is on the screen goes, and the game's state is loaded anew.
 class IRouterService {
