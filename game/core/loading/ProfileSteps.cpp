@@ -1,0 +1,72 @@
+#include <exception>
+
+#include "framework/core/app/KvApp.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/services/identity/IAuthProvider.h"
+#include "game/core/api/GameApiClient.h"
+#include "game/core/facebook/FacebookClient.h"
+#include "game/core/loading/LoadingSteps.h"
+
+namespace Gavelon {
+
+namespace {
+
+constexpr LoadingSequence::Persistence ProfileValidation = {.ErrorCode = "Cod.0002 - ", .FirstPause = 0.5};
+constexpr LoadingSequence::Persistence GuestLogin = {
+    .ErrorCode = "Cod.0003 - ", .FirstPause = 0.5, .LogText = "Login As Guest Failed! :"};
+constexpr LoadingSequence::Persistence InitialProfile = {.ErrorCode = "Cod.0004 - ", .FirstPause = 1};
+
+GameApiClient& Api() { return *GameServices::GetService<GameApiClient>(); }
+
+Task<> LoginAsGuest(Ref<LoadingSequence> loading) {
+  KvApp::Auth().LogoutCrossUser();
+  KvApp::Auth().LogoutGameUser();
+  return loading->TryUntilItWorks([] { return KvApp::Auth().LoginWithInstallation(); }, GuestLogin);
+}
+
+Task<> PostInitialProfile() {
+  const auto& facebook = *GameServices::GetService<FacebookClient>();
+  if (facebook.IsLoggedIn()) return Api().PostProfileInfo(facebook.GetUserName(), facebook.GetUserPhotoUrl());
+  return Api().PostProfileInfo("Player" + KvApp::Auth().GetGameUserId().substr(0, 4), "default");
+}
+
+Task<> CreateInitialProfile(Ref<LoadingSequence> loading) {
+  return loading->TryUntilItWorks(PostInitialProfile, InitialProfile);
+}
+
+Task<> ReadProfile(Ref<LoadingSequence> loading) {
+  std::exception_ptr missing;
+  try {
+    co_await Api().GetProfile();
+    co_return;
+  } catch (const RequestFailureException& failure) {
+    if (failure.StatusCode != 404) throw;
+    missing = std::current_exception();
+  }
+  loading->ConnectionFailed(std::string(ProfileValidation.ErrorCode));
+  co_await CreateInitialProfile(loading);
+  std::rethrow_exception(missing);  // and then it is read again
+}
+
+}  // namespace
+
+Task<> CreateAccount(Ref<LoadingSequence> loading) {
+  if (!LoadingSequence::IsFirstTimeInGame()) co_return;
+  co_await LoginAsGuest(loading);
+  loading->Show("LoadingMessage1", 0.5f);
+  co_await CreateInitialProfile(loading);
+}
+
+Task<> ValidateProfile(Ref<LoadingSequence> loading) {
+  return loading->TryUntilItWorks([=] { return ReadProfile(loading); }, ProfileValidation);
+}
+
+Task<> ClaimMissingRewards(Ref<LoadingSequence>) {
+  if (!KvPlayerPrefs::GetOrDefault("ShouldRetryClaimAdReward", false)) co_return;
+  if (!co_await Api().TryClaimVideoAdReward())
+    KvDebug::LogWarning("The reward of a watched video can't be claimed yet", "LoadingSequence", SourceTypes::Game);
+}
+
+}  // namespace Gavelon
