@@ -61,9 +61,15 @@ Pixels DrawBox(const BoxLook& look, int width, int height, float scale) {
   if (margin) DrawShadow(pixels, box, look.shadow * scale, margin);
 
   const float border = look.border > 0 ? std::max(look.border * scale, 1.0f) : 0;
+  const int rim = int(std::max(box.radius, border)) + 2;
   for (int y = 0; y < height; ++y) {
     const Color row = Between(look.top, look.bottom, (float(y) + 0.5f) / float(height));
+    const bool isRim = y < rim || y >= height - rim;
     for (int x = 0; x < width; ++x) {
+      if (!isRim && x >= rim && x < width - rim && row.a == 1) {
+        Put(pixels, x + margin, y + margin, row);
+        continue;
+      }
       const float distance = box.DistanceTo(float(x) + 0.5f - halfWidth, float(y) + 0.5f - halfHeight);
       const float inside = std::clamp(0.5f - distance, 0.0f, 1.0f);
       const float edge = border > 0 ? std::clamp(distance + border + 0.5f, 0.0f, 1.0f) : 0;

@@ -116,53 +116,63 @@ void Brush::FillEverywhere(Color color, bool isFlat) const {
   }
 }
 
+// Colours the covered pixels, each by the function.
+void Brush::Lay(const Coverage& cover, auto colorAt) const {
+  for (int y = std::max(cover.Top(), 0); y < std::min(cover.Bottom(), pixels.height); ++y)
+    for (int x = std::max(cover.Left(), 0); x < std::min(cover.Right(), pixels.width); ++x)
+      if (const float part = cover.At(x, y); part > 0) pixels.Blend(x, y, colorAt(x, y, part), part);
+}
+
+Brush::Placed Brush::PlaceOnPixels(const Shape& shape, float reach) const {
+  Placed placed{.line = shape.line * scale};
+  for (const Vector2 point : shape.points) {
+    const Vector2 pixel = placed.points.emplace_back(Place(point));
+    placed.least = {std::min(placed.least.x, pixel.x), std::min(placed.least.y, pixel.y)};
+    placed.most = {std::max(placed.most.x, pixel.x), std::max(placed.most.y, pixel.y)};
+  }
+  const float around = placed.line / 2 + reach;
+  placed.least = placed.least - Vector2{around, around};
+  placed.most = placed.most + Vector2{around, around};
+  return placed;
+}
+
 void Brush::Fill(const Shape& shape, const Paint& paint) const {
   const Color color = Mix(paint);
   if (shape.everywhere) return FillEverywhere(color, paint.flat);
   if (shape.points.empty()) return;
 
-  std::vector<Vector2> points;
-  Vector2 least{1e9f, 1e9f}, most{-1e9f, -1e9f};
-  for (const Vector2 point : shape.points) {
-    const Vector2 placed = points.emplace_back(Place(point));
-    least = {std::min(least.x, placed.x), std::min(least.y, placed.y)};
-    most = {std::max(most.x, placed.x), std::max(most.y, placed.y)};
-  }
   // Large pictures have finer lines.
   const float stroke = scale < 1.5f ? scale : std::sqrt(scale * 1.5f);
   const float outline = paint.flat ? 0 : std::max(inkWidth * stroke, 1.0f);
-  const float reach = (shape.line * scale + outline * 2) / 2;
-  least = least - Vector2{reach, reach};
-  most = most + Vector2{reach, reach};
+  const int rim = std::max(1, int(2.4f * stroke + 0.5f));
+  const Placed placed = PlaceOnPixels(shape, outline);
 
-  const auto visit = [&](const Coverage& cover, auto colorAt) {
-    for (int y = std::max(cover.Top(), 0); y < std::min(cover.Bottom(), pixels.height); ++y)
-      for (int x = std::max(cover.Left(), 0); x < std::min(cover.Right(), pixels.width); ++x)
-        if (const float part = cover.At(x, y); part > 0) pixels.Blend(x, y, colorAt(x, y, part), part);
-  };
+  // What lies beyond the picture counts only where it lights or shades a rim.
+  const float beyond = float(rim) + 2;
+  const Vector2 least{std::max(placed.least.x, -beyond), std::max(placed.least.y, -beyond)};
+  const Vector2 most{std::min(placed.most.x, float(pixels.width) + beyond),
+                     std::min(placed.most.y, float(pixels.height) + beyond)};
+  if (least.x >= most.x || least.y >= most.y) return;
 
   if (!paint.flat) {
-    Coverage around(least, most);
-    around.AddLine(points, shape.line * scale + outline * (shape.line > 0 ? 2 : 1.6f), shape.line == 0);
-    around.Finish();
-    Color edge = Between(ink, color, 0.16f);
-    edge.a = color.a;
-    visit(around, [&](int, int, float) { return edge; });
+    Coverage edge(least, most);
+    edge.AddLine(placed.points, placed.line + outline * (shape.line > 0 ? 2 : 1.6f), shape.line == 0);
+    edge.Finish();
+    Color inked = Between(ink, color, 0.16f);
+    inked.a = color.a;
+    Lay(edge, [&](int, int, float) { return inked; });
   }
-
   Coverage inside(least, most);
-  if (shape.line > 0)
-    inside.AddLine(points, shape.line * scale, false);
-  else
-    inside.AddOutline(points);
+  shape.line > 0 ? inside.AddLine(placed.points, placed.line, false) : inside.AddOutline(placed.points);
   inside.Finish();
-  if (paint.flat) return visit(inside, [&](int, int, float) { return color; });
+  if (paint.flat) return Lay(inside, [&](int, int, float) { return color; });
+  Light(inside, color, rim, placed.least.y, placed.most.y);
+}
 
-  const int rim = std::max(1, int(std::lround(2.4f * stroke)));
+void Brush::Light(const Coverage& inside, Color color, int rim, float top, float bottom) const {
   const Color light = Between(color, {1, 0.96f, 0.82f, 1}, 0.22f), shade = Between(color, {0.35f, 0.1f, 0.2f, 1}, 0.2f);
-  visit(inside, [&](int x, int y, float part) {
-    const float down = std::clamp((float(y) - least.y) / (most.y - least.y), 0.0f, 1.0f);
-    const Color body = Between(light, shade, down);
+  Lay(inside, [&](int x, int y, float part) {
+    const Color body = Between(light, shade, std::clamp((float(y) - top) / (bottom - top), 0.0f, 1.0f));
     const float lit = std::max(0.0f, part - inside.At(x, y - rim)), dim = std::max(0.0f, part - inside.At(x, y + rim));
     return Between(Between(body, {1, 1, 0.94f, 1}, lit * 0.42f), {0.3f, 0.08f, 0.18f, 1}, dim * 0.26f);
   });

@@ -10,6 +10,8 @@
 
 namespace Engine {
 
+class Coverage;
+
 struct Paint {
   std::string color;
   bool flat = false;  // without outline, light and shade
@@ -43,6 +45,15 @@ struct Brush {
   void Fill(const Shape& shape, const Paint& paint) const;
 
  private:
+  // A shape in pixels, and what it reaches with its outline.
+  struct Placed {
+    std::vector<Vector2> points;
+    Vector2 least{1e9f, 1e9f}, most{-1e9f, -1e9f};
+    float line = 0;
+  };
+  Placed PlaceOnPixels(const Shape& shape, float reach) const;
+  void Lay(const Coverage& cover, auto colorAt) const;
+  void Light(const Coverage& inside, Color color, int rim, float top, float bottom) const;
   void FillEverywhere(Color color, bool isFlat) const;
 };
 

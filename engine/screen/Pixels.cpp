@@ -17,13 +17,21 @@ void Pixels::Blend(int x, int y, Color color, float cover) {
   const float above = std::min(color.a * cover, 1.0f);
   if (above <= 0.002f) return;
   std::uint8_t* pixel = At(x, y);
-  const float below = float(pixel[3]) / 255 * (1 - above);
-  const float whole = above + below;
-  const float part = above / whole;
-  const std::array<float, 3> channels{color.r, color.g, color.b};
-  for (size_t i = 0; i < 3; ++i)
-    pixel[i] = std::uint8_t(std::clamp(channels[i] * 255 * part + float(pixel[i]) * (1 - part) + 0.5f, 0.0f, 255.0f));
-  pixel[3] = std::uint8_t(std::min(whole * 255 + 0.5f, 255.0f));
+  // How much of the result is the new colour.
+  float part = 1;
+  if (above < 0.998f) {
+    const float whole = above + float(pixel[3]) / 255 * (1 - above);
+    part = pixel[3] == 255 ? above : above / whole;
+    pixel[3] = std::uint8_t(whole * 255 + 0.5f);
+  } else {
+    pixel[3] = 255;
+  }
+  const auto mix = [&](std::uint8_t old, float channel) {
+    return std::uint8_t(std::clamp(float(old) + (channel * 255 - float(old)) * part + 0.5f, 0.0f, 255.0f));
+  };
+  pixel[0] = mix(pixel[0], color.r);
+  pixel[1] = mix(pixel[1], color.g);
+  pixel[2] = mix(pixel[2], color.b);
 }
 
 void Pixels::SpreadColors() {
