@@ -2,6 +2,7 @@
 
 void MeasureData(Report& report);
 void MeasureFrame(Report& report);
+void MeasureScreen(Report& report);
 void MeasureSignals(Report& report);
 void MeasureStorage(Report& report);
 void MeasureWidgets(Report& report);
@@ -10,6 +11,7 @@ int main(int count, char** arguments) {
   Report report(count > 1 ? arguments[1] : "");
   MeasureData(report);
   MeasureFrame(report);
+  MeasureScreen(report);
   MeasureSignals(report);
   MeasureStorage(report);
   MeasureWidgets(report);

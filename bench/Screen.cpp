@@ -1,0 +1,44 @@
+#include "engine/screen/Screen.h"
+
+#include "bench/Report.h"
+#include "engine/core/Runtime.h"
+#include "engine/ui/Shapes.h"
+#include "engine/ui/WidgetTree.h"
+
+using namespace Engine;
+
+namespace {
+
+void BuildLobby(Object& root) {
+  AddBackground(root);
+  AddImage(root, "City", "Background/dustwick").Filling().Look.keepsAspect = false;
+  Stack& bar = AddTopBar(root);
+  for (const char* currency : {"coin", "gem", "trophy"}) AddBalance(bar, currency, currency).SetText("12,345");
+  Stack& panel = AddPanel(root).Sized(960, 1000);
+  AddTitle(panel, "Title", "The Midnight <color=#C23B2B>Clear-Out</color>");
+  Stack& lots = AddGrid(panel, "Lots", {190, 190}, 24);
+  for (const char* thing : {"teapot", "clock", "chest", "robot", "piano", "bear", "radio", "crown"})
+    AddImage(AddCard(lots, thing), "Picture", thing).Sized(140, 140);
+  Stack& buttons = AddRow(panel, "Buttons");
+  AddButton(buttons, "Shop", "Shop", ButtonKind::Secondary);
+  AddButton(buttons, "Play", "Play");
+}
+
+}  // namespace
+
+void MeasureScreen(Report& report) {
+  Runtime runtime;
+  BuildLobby(System<Scenes>().CreateObject("Lobby"));
+  runtime.Frame(0.016);
+  Screen screen({.HasWindow = false});
+  const auto draw = [&] { screen.Draw(DrawScenes); };
+  draw();
+  report.Time("lobby drawn by the processor, 540 x 960", 4000, draw);
+  report.AllocatesNothing("drawing a screen that looks like the last frame", draw);
+  report.Time("pixels of a picture that nobody has seen, 100 x 100", 1500, [&, key = 0]() mutable {
+    screen.Draw([&](Canvas& canvas) {
+      const auto picture = std::make_shared<Picture>(Picture{.Key = "teapot " + std::to_string(++key)});
+      canvas.DrawPicture({0, 0, 200, 200}, {.picture = picture});
+    });
+  });
+}
