@@ -98,11 +98,4 @@ void Pixels::TurnGrey(float amount) {
   }
 }
 
-void Pixels::Fade(float greyness) {
-  for (size_t i = 0; i < rgba.size(); i += 4) {
-    const float grey = float(rgba[i]) * 0.3f + float(rgba[i + 1]) * 0.59f + float(rgba[i + 2]) * 0.11f;
-    for (size_t k = i; k < i + 3; ++k) rgba[k] = std::uint8_t(std::lerp(float(rgba[k]), grey, greyness));
-  }
-}
-
 }  // namespace Engine

@@ -35,9 +35,6 @@ struct Pixels {
   // Hides what lies beyond this part of a turn, clockwise from the top.
   void KeepTurn(float amount);
 
-  // Takes this part of the colours away.
-  void Fade(float greyness);
-
   // Takes this part of its colours away.
   void TurnGrey(float amount);
 };

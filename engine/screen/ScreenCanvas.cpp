@@ -150,7 +150,6 @@ const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id,
       drawn = drawings.Draw(picture.Key, pixels.width, pixels.height);
     }
     if (turn < 1) drawn.KeepTurn(turn);
-    if (greyness > 0) drawn.Fade(greyness);
     if (greyness > 0) drawn.TurnGrey(greyness);
     return drawn;
   });
