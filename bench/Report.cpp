@@ -2,24 +2,35 @@
 
 #include <cstdlib>
 #include <fmt/format.h>
+#include <malloc.h>
 #include <new>
 
 namespace {
 
 std::size_t allocations = 0;
+std::size_t held = 0;  // bytes
+std::size_t peak = 0;
 
 }  // namespace
 
 // Every allocation of the program is counted.
 void* operator new(std::size_t size) {
+  void* memory = std::malloc(size ? size : 1);
+  if (!memory) throw std::bad_alloc();
   ++allocations;
-  if (void* memory = std::malloc(size ? size : 1)) return memory;
-  throw std::bad_alloc();
+  held += malloc_usable_size(memory);
+  peak = std::max(peak, held);
+  return memory;
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+void operator delete(void* memory) noexcept {
+  held -= malloc_usable_size(memory);
+  std::free(memory);
+}
+void operator delete(void* memory, std::size_t) noexcept { operator delete(memory); }
 
 std::size_t Report::Allocations() { return allocations; }
+std::size_t Report::StartPeak() { return peak = held; }
+std::size_t Report::Peak() { return peak; }
 
 void Report::PrintComparison(std::string_view name, double promisedRatio, double ours, double bare) {
   const double ratio = ours / bare;
@@ -37,4 +48,8 @@ void Report::PrintTime(std::string_view name, double wished, double ours) {
 void Report::PrintAllocations(std::string_view name, std::size_t count) {
   kept = kept && count == 0;
   fmt::print("{:<54} {:>9} allocations   promised none{}\n", name, count, count == 0 ? "" : "   BROKEN");
+}
+
+void Report::PrintMemory(std::string_view name, double wished, double ours) {
+  fmt::print("{:<54} {:>9.0f} KB   wished {:.0f} KB{}\n", name, ours, wished, ours > wished ? "   MISSED" : "");
 }

@@ -52,6 +52,15 @@ class Report {
     PrintAllocations(name, Allocations() - before);
   }
 
+  // The most memory that the work holds at any one time, beside what is held before.
+  template <class Ours>
+  void PeakMemory(std::string_view name, double wishedKilobytes, Ours ours) {
+    if (!IsWanted(name)) return;
+    const std::size_t before = StartPeak();
+    ours();
+    PrintMemory(name, wishedKilobytes, (Peak() - before) / 1024.0);
+  }
+
   bool KeepsAllPromises() const { return kept; }
 
  private:
@@ -77,10 +86,13 @@ class Report {
   }
 
   static std::size_t Allocations();
+  static std::size_t StartPeak();  // what is held now, in bytes
+  static std::size_t Peak();
   bool IsWanted(std::string_view name) const { return name.find(filter) != std::string_view::npos; }
   void PrintComparison(std::string_view name, double promisedRatio, double ours, double bare);
   void PrintTime(std::string_view name, double wished, double ours);
   void PrintAllocations(std::string_view name, std::size_t count);
+  void PrintMemory(std::string_view name, double wished, double ours);
 
   std::string filter;
   bool kept = true;

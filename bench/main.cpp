@@ -1,5 +1,6 @@
 #include "bench/Report.h"
 
+void MeasureConfiguration(Report& report);
 void MeasureData(Report& report);
 void MeasureFrame(Report& report);
 void MeasureScreen(Report& report);
@@ -9,6 +10,7 @@ void MeasureWidgets(Report& report);
 
 int main(int count, char** arguments) {
   Report report(count > 1 ? arguments[1] : "");
+  MeasureConfiguration(report);
   MeasureData(report);
   MeasureFrame(report);
   MeasureScreen(report);

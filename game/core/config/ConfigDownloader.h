@@ -26,7 +26,7 @@ class ConfigDownloader : public Owner {
 
   bool IsMaintenanceActive() const { return document["maintenance"].Bool(); }
 
-  void Read(const ConfigSection& section) const;
+  void Read(const ConfigSection& section) const { ReadSection(section, document); }
 
  private:
   GameApiClient& client;

@@ -2,6 +2,9 @@
 
 #include <memory>
 
+#include "engine/core/Console.h"
+#include "engine/data/Format.h"
+#include "engine/data/Text.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/auction/BoxConfig.h"
 #include "game/auction/EmojiConfig.h"
@@ -67,6 +70,17 @@ static constexpr ConfigSection Sections[] = {
 };
 
 std::span<const ConfigSection> ConfigSections() { return Sections; }
+
+void ReadSection(const ConfigSection& section, const JsonDocument& document) {
+  if (section.rules.keepsFirst && section.isFilled()) return;
+  const auto names = Split(section.path, '/');
+  if (section.rules.isOptional && !document[names.front()]) return;
+
+  JsonNode node = document.Root();
+  for (std::string_view name : names) node = node[name];
+  if (!node) LogError(Format("Failed to parse {0} config!", section.record));
+  section.read(node);
+}
 
 void RegisterConfigRepositories() {
   for (const ConfigSection& section : Sections) section.registerRepository();

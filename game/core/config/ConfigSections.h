@@ -30,6 +30,9 @@ struct ConfigSection {
 
 std::span<const ConfigSection> ConfigSections();
 
+// Fills the section's repository from the configuration document.
+void ReadSection(const ConfigSection& section, const JsonDocument& document);
+
 // Makes the repositories of all sections, still empty, and registers each in GameServices under its own type.
 void RegisterConfigRepositories();
 
