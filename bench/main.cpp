@@ -3,6 +3,7 @@
 void MeasureConfiguration(Report& report);
 void MeasureData(Report& report);
 void MeasureFrame(Report& report);
+void MeasurePlayerData(Report& report);
 void MeasureScreen(Report& report);
 void MeasureSignals(Report& report);
 void MeasureStorage(Report& report);
@@ -13,6 +14,7 @@ int main(int count, char** arguments) {
   MeasureConfiguration(report);
   MeasureData(report);
   MeasureFrame(report);
+  MeasurePlayerData(report);
   MeasureScreen(report);
   MeasureSignals(report);
   MeasureStorage(report);
