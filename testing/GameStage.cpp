@@ -78,6 +78,7 @@ GameStage::GameStage()
       Api(GameServices::RegisterService<GameApiClient>(std::make_unique<GameApiClient>())),
       Balances(GameServices::RegisterService<CurrencyModel>(std::make_unique<CurrencyModel>(Api, Signals))),
       Profile(GameServices::RegisterService<PlayerProfile>(std::make_unique<PlayerProfile>(Api, Signals))),
+      Inventory(GameServices::RegisterService<IInventoryModel>(std::make_unique<InventoryModel>(Api, Signals))),
       Config(GameServices::RegisterService<ConfigDownloader>(std::make_unique<ConfigDownloader>(Api))) {
   KvAnalytics::Instance().AddSystem("Stage", std::make_unique<Recorder>(Events));
   Runtime().Provide<IAudioManager, KvAudio>().Initialize();

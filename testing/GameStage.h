@@ -12,6 +12,7 @@
 #include "game/core/api/GameApiClient.h"
 #include "game/core/config/ConfigDownloader.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/items/InventoryModel.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "localservices/Services.h"
 #include "testing/Stage.h"
@@ -46,6 +47,7 @@ class GameStage : public Stage {
   Gavelon::GameApiClient& Api;
   Gavelon::CurrencyModel& Balances;
   Gavelon::PlayerProfile& Profile;
+  Gavelon::IInventoryModel& Inventory;
   Gavelon::ConfigDownloader& Config;
 
   // What the game has reported, as "name key=value key=value".

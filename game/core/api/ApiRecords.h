@@ -5,6 +5,7 @@
 
 #include "engine/data/Record.h"
 #include "game/Gavelon.h"
+#include "game/core/items/ItemQualityState.h"
 
 // Records of the game services that several features read. Members bear the names of the wire.
 
@@ -28,15 +29,10 @@ struct InventoryItemData {
   std::string itemId;
   int quantity = 0;
   int haulQuantity = 0;
-  std::string state;  // OLD, WORN or NEW
+  ItemQualityState state = ItemQualityState::WORN;
   std::string slotType;
 };
 BOOST_DESCRIBE_STRUCT(InventoryItemData, (), (itemId, quantity, haulQuantity, state, slotType))
-
-struct InventoryItemList {
-  std::vector<InventoryItemData> storage;
-};
-BOOST_DESCRIBE_STRUCT(InventoryItemList, (), (storage))
 
 struct StringArray {
   std::vector<std::string> claimedPawnIds;

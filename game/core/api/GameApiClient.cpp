@@ -93,8 +93,6 @@ Task<JsonDocument> GameApiClient::GetProfile() {
   co_return profile;
 }
 
-Task<InventoryItemList> GameApiClient::GetInventoryItems() { return Read<InventoryItemList>(GetProfile()); }
-
 Task<ProfileInfo> GameApiClient::GetProfileInfo() { return Call(GetProfileRow); }
 
 Task<> GameApiClient::PostProfileInfo(std::string name, std::string pictureUrl) {

@@ -58,7 +58,6 @@ class GameApiClient : public Owner {
 
   // GET /me: everything about the player. Who keeps a part of it hears of the answer by GetProfileResponseSignal.
   Task<JsonDocument> GetProfile();
-  Task<InventoryItemList> GetInventoryItems();
 
   Task<ProfileInfo> GetProfileInfo();
   Task<> PostProfileInfo(std::string name, std::string pictureUrl);

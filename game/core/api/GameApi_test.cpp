@@ -148,7 +148,7 @@ TEST_F(GameApiTest, BroadcastsWhatItHearsOfThePlayer) {
   stage.Signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& signal) {
     heard.push_back(signal.message["profile"]["alias"].Text());
   });
-  stage.Await(stage.Api.GetInventoryItems());
+  stage.Await(stage.Api.GetProfile());
   stage.Services.Add({.Path = "/me", .Status = 500});
   EXPECT_EQ(Outcome(stage.Api.GetProfile()), "500");
   EXPECT_EQ(heard, Texts{"Guest"});

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/core/Task.h"
+#include "game/Gavelon.h"
+#include "game/core/api/RequestFailure.h"
+#include "game/core/items/ItemQualityState.h"
+
+namespace Gavelon {
+
+// What the player has of an item in one condition.
+struct ItemData {
+  std::string Id;
+  int Amount = 0;      // in storage
+  int HaulAmount = 0;  // still on the truck
+  ItemQualityState State = ItemQualityState::WORN;
+};
+
+// The items that a player owns: those on the server, or those of the tutorial.
+class IInventoryModel {
+ public:
+  virtual ~IInventoryModel() = default;
+
+  // Nothing when they can't be read.
+  virtual Task<std::vector<ItemData>> GetInventoryItems() = 0;
+
+  Event<const RequestFailureException&> OnRequestFailure;
+};
+
+// The items on the server have changed, and its answer didn't tell how.
+struct InvalidateInventoryItems {};
+
+}  // namespace Gavelon

@@ -1,0 +1,61 @@
+#include "game/core/items/InventoryModel.h"
+
+#include <gtest/gtest.h>
+
+#include "game/core/api/RequestSignals.h"
+#include "testing/GameStage.h"
+
+namespace Gavelon {
+namespace {
+
+struct InventoryTest : testing::Test {
+  Testing::GameStage stage;
+
+  // The items as "id amount+haul state".
+  std::string Items() {
+    std::string text;
+    for (const auto& [id, amount, haul, state] : stage.Await(stage.Inventory.GetInventoryItems()))
+      text += Format("{0}{1} {2}+{3} {4}", text.empty() ? "" : ", ", id, amount, haul, EnumName(state));
+    return text;
+  }
+  static std::string Answer(std::string_view storage) {
+    return Format(R"({"currencies": {}, "storage": [{0}]})", storage);
+  }
+  int Questions() const { return stage.Http.Count("GET", "/me"); }
+};
+
+TEST_F(InventoryTest, HoldsWhatTheAnswersSay) {
+  EXPECT_EQ(Items(), "");
+  stage.Signals.Dispatch<InvalidateInventoryItems>();
+  stage.Services.Add({.Path = "/me", .Status = 200, .Body = Answer(R"(
+      {"itemId": "sofa", "quantity": 2, "haulQuantity": 1, "state": "WORN"},
+      {"itemId": "sold", "quantity": 0, "state": "NEW"},
+      {"itemId": "lamp", "quantity": 1, "state": 1},
+      {"itemId": "vase", "quantity": 1, "state": "MINT"})")});
+  stage.ExpectLog(R"(Left out "vase" of the inventory: "state" should be)");
+  EXPECT_EQ(Items(), "sofa 2+1 WORN, lamp 1+0 OLD");
+  EXPECT_EQ(Items(), "sofa 2+1 WORN, lamp 1+0 OLD");
+  EXPECT_EQ(Questions(), 2);
+
+  // A sale that says what is left saves a question; one that speaks only of money changes nothing.
+  stage.Signals.Dispatch<InvalidateInventoryItems>();
+  stage.Signals.Dispatch(
+      InventoryAndCurrenciesSignal{JsonDocument(Answer(R"({"itemId": "sofa", "quantity": 1, "state": "NEW"})"))});
+  stage.Signals.Dispatch(InventoryAndCurrenciesSignal{JsonDocument(R"({"currencies": {}})")});
+  EXPECT_EQ(Items(), "sofa 1+0 NEW");
+  EXPECT_EQ(Questions(), 2);
+}
+
+TEST_F(InventoryTest, IsEmptyWhileTheServerIsAwayAndAsksAgain) {
+  int failures = 0;
+  const Subscription listening = stage.Inventory.OnRequestFailure.Listen([&](const auto&) { ++failures; });
+  stage.Services.Add({.Path = "/me", .Times = 5, .Status = 500});
+  for (int attempt = 1; attempt < 5; ++attempt) stage.ExpectLog("Error on request: retrying.");
+  EXPECT_EQ(Items(), "");
+  EXPECT_EQ(failures, 1);
+  stage.Services.Add({.Path = "/me", .Status = 200, .Body = Answer(R"({"itemId": "lamp", "quantity": 3})")});
+  EXPECT_EQ(Items(), "lamp 3+0 WORN");
+}
+
+}  // namespace
+}  // namespace Gavelon
