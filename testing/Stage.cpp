@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/PlatformInfo.h"
+#include "engine/screen/Screen.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextInput.h"
@@ -228,6 +229,12 @@ std::vector<std::string> Stage::Texts() const {
   Reader reader;
   DrawScenes(reader);
   return std::move(reader.texts);
+}
+
+void Stage::Photograph(const std::filesystem::path& png, int width) const {
+  Screen screen({.Width = width, .Height = width * 16 / 9, .HasWindow = false});
+  screen.Draw(DrawScenes);
+  screen.Save(png);
 }
 
 bool Stage::Has(std::string_view text) const {

@@ -57,6 +57,8 @@ class Stage {
   std::vector<std::string> Texts() const;
   bool Has(std::string_view text) const;                // a text that is this, or holds this
   Engine::Widget* Find(std::string_view widget) const;  // the topmost one that is active; none if there is none
+  // What a player would see now, to look at while a screen is being built.
+  void Photograph(const std::filesystem::path& png, int width = 540) const;
   template <class C>
   C& Get(std::string_view widget) const {
     Engine::Widget* found = Find(widget);

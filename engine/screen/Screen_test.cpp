@@ -4,12 +4,15 @@
 #include <set>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/PictureFile.h"
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Files.h"
 #include "engine/screen/Drawings.h"
 #include "engine/screen/Fonts.h"
+#include "engine/ui/Shapes.h"
 #include "testing/Memory.h"
+#include "testing/Stage.h"
 
 namespace Engine {
 namespace {
@@ -95,6 +98,9 @@ TEST_F(ScreenTest, ShowsPicturesInPart) {
   EXPECT_EQ(screen.ColorAt({250, 150}), (Color{0, 1, 0, 1}));
   EXPECT_EQ(screen.ColorAt({250, 50}), white);
   EXPECT_EQ(screen.ColorAt({150, 150}), white);
+  draw({.greyness = 1});
+  const Color grey = screen.ColorAt({200, 50});
+  EXPECT_TRUE(grey.r == grey.g && grey.g == grey.b && grey.r > 0.2f && grey.r < 0.4f);
 }
 
 TEST_F(ScreenTest, APictureThatTakesAnothersPlaceIsSeen) {
@@ -161,6 +167,47 @@ TEST_F(ScreenTest, AFrameLikeTheLastAllocatesNothing) {
   const size_t before = Testing::AllocatedBytes();
   for (int i = 0; i < 10; ++i) screen.Draw(draw);
   EXPECT_EQ(Testing::AllocatedBytes(), before);
+}
+
+// How a developer looks at a screen, and how the game draws it.
+TEST(Photograph, ShowsEachWidgetWhereItIs) {
+  Testing::Stage stage;
+  System<Scenes>().Register("Sign", [](Object& root) {
+    AddWidget<Box>(root, "Wall").Filling().Look = Plain(white);
+    Widget& frame = AddWidget<Widget>(root, "Frame").At({0, 0}, {200, 1000}).Sized(300, 100);
+    frame.Masks = true;
+    AddWidget<Box>(frame, "Banner").At({0, 0}, {-500, 0}).Sized(2000, 100).Look = Plain(red);
+    AddText(root, "Sign", "SOLD", 60, blue).At({0, 0}, {600, 300}).Sized(300, 100);
+  });
+  stage.Open("Sign");
+  const std::filesystem::path png = stage.DataFolder() / "sign.png";
+  stage.Photograph(png, 1080);
+  const auto picture = DecodePicture(ReadFile(png).value());
+  ASSERT_TRUE(picture);
+  ASSERT_EQ(picture->Width, 1080);
+  ASSERT_EQ(picture->Height, 1920);
+
+  // Where a colour is seen: the smallest rectangle around it.
+  const auto boundsOf = [&](auto isMeant) {
+    Rect bounds{2000, 2000, 0, 0};
+    float right = 0, top = 0;
+    for (int y = 0; y < picture->Height; ++y)
+      for (int x = 0; x < picture->Width; ++x) {
+        const std::uint8_t* pixel = &picture->Rgba[size_t(y * picture->Width + x) * 4];
+        if (!isMeant(pixel[0], pixel[2])) continue;
+        bounds.x = std::min(bounds.x, float(x));
+        bounds.y = std::min(bounds.y, float(1919 - y));
+        right = std::max(right, float(x + 1));
+        top = std::max(top, float(1920 - y));
+      }
+    return Rect{bounds.x, bounds.y, right - bounds.x, top - bounds.y};
+  };
+  EXPECT_EQ(boundsOf([](int r, int b) { return r > 200 && b < 50; }), stage.Find("Frame")->ScreenBounds());
+  const Rect text = boundsOf([](int r, int b) { return r < 50 && b > 200; }), sign = stage.Find("Sign")->ScreenBounds();
+  EXPECT_NEAR(text.Center().x, sign.Center().x, 6);
+  EXPECT_NEAR(text.Center().y, sign.Center().y, 10);
+  EXPECT_GT(text.width, 100);
+  EXPECT_LT(text.width, 200);
 }
 
 struct DrawingsTest : testing::Test {
