@@ -7,6 +7,7 @@
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/items/InventoryModel.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "localservices/Player.h"
 
@@ -30,6 +31,7 @@ void MeasurePlayerData(Report& report) {
       std::make_unique<VirtualOffersAndTransactionsAnalytics>());
   const CurrencyModel balances(api, signals);
   const PlayerProfile profile(api, signals);
+  const InventoryModel items(api, signals);
 
   const auto hear = [&] { signals.Dispatch(GetProfileResponseSignal{JsonDocument(text)}); };
   report.Compare("300 items, balances and profile, from bytes to caches", 2.0, hear, [&] { boost::json::parse(text); });
