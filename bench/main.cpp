@@ -7,6 +7,7 @@ void MeasurePlayerData(Report& report);
 void MeasureScreen(Report& report);
 void MeasureSignals(Report& report);
 void MeasureStorage(Report& report);
+void MeasureTexts(Report& report);
 void MeasureWidgets(Report& report);
 
 int main(int count, char** arguments) {
@@ -18,6 +19,7 @@ int main(int count, char** arguments) {
   MeasureScreen(report);
   MeasureSignals(report);
   MeasureStorage(report);
+  MeasureTexts(report);
   MeasureWidgets(report);
   return report.KeepsAllPromises() ? 0 : 1;
 }

@@ -5,7 +5,7 @@
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
-#include "engine/core/PlatformInfo.h"
+#include "engine/core/AppEvents.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/ScrollView.h"
@@ -88,14 +88,29 @@ Stage::Folder::~Folder() {
 }
 
 Stage::Stage() {
+  PlatformInfo device;
+  device.DataFolder = folder.path;
+  device.DeviceId = "test-device";
+  Start(std::move(device));
+}
+
+void Stage::Start(PlatformInfo device) {
+  runtime.emplace();
   auto& console = System<Console>();
   console.quiet = true;
   hearing = console.Written.Listen([this](const ConsoleMessage& message) { Hear(message); });
-  PlatformInfo platform;
-  platform.DataFolder = folder.path;
-  platform.DeviceId = "test-device";
-  ProvidePlatform(platform);
+  ProvidePlatform(std::move(device));
   Vendors::ProvideStandIns();
+}
+
+void Stage::Restart() {
+  PlatformInfo device = System<PlatformInfo>();
+  device.WantsToQuit = false;
+  const DateTime now = System<Clock>().UtcNow();
+  System<AppEvents>().Quitting();
+  runtime.reset();
+  Start(std::move(device));
+  System<Clock>().SetUtcNow(now);
 }
 
 Stage::~Stage() {
@@ -213,15 +228,15 @@ void Stage::PressBack() {
 
 void Stage::Pass(double seconds, double frame) {
   // The last frame ends a little later, so that a wait of just this length is over.
-  for (; seconds > frame; seconds -= frame) runtime.Frame(frame);
-  runtime.Frame(seconds + 1e-6);
+  for (; seconds > frame; seconds -= frame) runtime->Frame(frame);
+  runtime->Frame(seconds + 1e-6);
 }
 
 void Stage::PassUntil(const std::function<bool()>& condition, double limit, std::source_location where) {
   for (double passed = 0; !condition(); passed += 1.0 / 60) {
     if (passed >= limit)
       return Fail(where, fmt::format("It didn't happen within {} seconds.\n{}", limit, WhatIsThere()));
-    runtime.Frame(1.0 / 60);
+    runtime->Frame(1.0 / 60);
   }
 }
 

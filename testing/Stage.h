@@ -11,6 +11,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Console.h"
+#include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
 #include "engine/ui/Input.h"
@@ -32,8 +33,11 @@ class Stage {
   virtual ~Stage();
 
   // The game. Provide its services here before their first use.
-  Engine::Runtime& Runtime() { return runtime; }
+  Engine::Runtime& Runtime() { return *runtime; }
   const std::filesystem::path& DataFolder() const { return folder.path; }
+
+  // Quits the game and starts it again on the same device, where all that it stored still is.
+  void Restart();
 
   // Loads a scene and waits until it is there.
   void Open(std::string scene);
@@ -78,6 +82,7 @@ class Stage {
     std::filesystem::path path;
   };
 
+  void Start(Engine::PlatformInfo device);
   void Hear(const Engine::ConsoleMessage& message);
   // Where a finger would touch the widget; nothing, and a failure, when it can't.
   std::optional<Engine::Vector2> Aim(std::string_view widget, const std::source_location& where) const;
@@ -88,7 +93,7 @@ class Stage {
   std::vector<std::string> log;
   std::vector<std::string> expected;
   Engine::Subscription hearing;  // to the last word of the game
-  Engine::Runtime runtime;
+  std::optional<Engine::Runtime> runtime;
 };
 
 }  // namespace Testing
