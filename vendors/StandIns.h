@@ -5,6 +5,7 @@
 #include "vendors/apple/AppleSignIn.h"
 #include "vendors/backend/HttpRemoteValues.h"
 #include "vendors/facebook/ScriptedFacebook.h"
+#include "vendors/notifications/LocalNotifications.h"
 
 namespace Vendors {
 
@@ -15,6 +16,7 @@ inline void ProvideStandIns() {
   runtime.Provide<IAppleSignIn, ScriptedAppleSignIn>();
   runtime.Provide<IRemoteValues, HttpRemoteValues>(runtime.Get<Engine::PlatformInfo>().DataFolder /
                                                    "RemoteValues.json");
+  runtime.Provide<ILocalNotifications, RecordedNotifications>();
 }
 
 }  // namespace Vendors

@@ -1,0 +1,27 @@
+#include "framework/services/notifications/KvLocalNotification.h"
+
+#include "framework/core/logging/KvDebug.h"
+
+namespace KvKit {
+
+KvLocalNotification::KvLocalNotification(int itsId, std::string itsTitle, std::string itsMessage, std::int64_t seconds,
+                                         std::string itsType) {
+  if (itsId < 0) {
+    KvDebug::LogError("[KvLocalNotification] Cant create a notification with a negative id!");
+    return;
+  }
+  id = itsId;
+  type = std::move(itsType);
+  title = std::move(itsTitle);
+  message = std::move(itsMessage);
+  secondsToTrigger = seconds;
+}
+
+std::string KvLocalNotification::ToString() const {
+  return Format(
+      "[KvLocalNotification: id={0}, type={1}, title={2}, message={3}, secondsToTrigger={4}, fireDate={5}, "
+      "soundName={6}]",
+      id, type, title, message, secondsToTrigger, fireDate, soundName);
+}
+
+}  // namespace KvKit

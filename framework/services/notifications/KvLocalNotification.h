@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/data/Record.h"
+#include "framework/KvKit.h"
+
+namespace KvKit {
+
+// A message that the device shows after a while, whether the game runs or not.
+struct KvLocalNotification {
+  KvLocalNotification() = default;
+  // A negative id is logged as an error, and the record stays empty.
+  KvLocalNotification(int id, std::string title, std::string message, std::int64_t secondsToTrigger, std::string type);
+
+  std::string ToString() const;
+
+  int id = 0;
+  std::string type;  // what analytics calls it
+  std::string title;
+  std::string message;
+  std::int64_t secondsToTrigger = 0;
+  std::int32_t fireDate = 0;  // the low 32 bits of the local time's ticks: tells notifications apart, is no date
+  std::string soundName;
+};
+BOOST_DESCRIBE_STRUCT(KvLocalNotification, (), (id, type, title, message, secondsToTrigger, fireDate, soundName))
+
+}  // namespace KvKit

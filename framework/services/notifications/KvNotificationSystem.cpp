@@ -1,0 +1,84 @@
+#include "framework/services/notifications/KvNotificationSystem.h"
+
+#include <algorithm>
+
+#include "engine/core/AppEvents.h"
+#include "engine/core/Clock.h"
+#include "engine/core/PlatformInfo.h"
+#include "engine/data/EngineStore.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/persistence/KvObjectSerializer.h"
+#include "vendors/notifications/LocalNotifications.h"
+
+namespace KvKit {
+
+static constexpr std::string_view Source = "KvNotificationSystem";
+
+static Vendors::ILocalNotifications& Device() { return Runtime::Current().Require<Vendors::ILocalNotifications>(); }
+
+void KvNotificationSystem::Created() {
+  KvSingleton::Created();
+  Load();
+  Device().ClearShown();
+  System<AppEvents>().Quitting.Listen(*this, [] { Device().ClearShown(); });
+  launchedNotificationId = Device().ClickedId();
+  if (WasAppLaunchedByNotification()) ReportLaunch();
+}
+
+void KvNotificationSystem::Load() {
+  try {
+    savedNotifications = KvObjectSerializer::LoadAndDeserialize<std::vector<KvLocalNotification>>(NOTIFICATIONS_KEY);
+  } catch (const std::runtime_error& error) {
+    KvDebug::LogError(Format("Exception on deserialize KvNotification. {0}", error.what()), Source);
+  }
+}
+
+// At once, and not when the app goes to the background: that is when the game schedules, and then it may be ended.
+void KvNotificationSystem::Save() const { KvObjectSerializer::SerializeAndSave(NOTIFICATIONS_KEY, savedNotifications); }
+
+void KvNotificationSystem::ReportLaunch() {
+  if (const auto* notification = GetNotification(launchedNotificationId))
+    notificationAnalytics.LogNotificationClicked(true, notification->ToString(), notification->type);
+  else
+    KvDebug::Log(Format("Could not find the saved notification with id {0}", launchedNotificationId), Source);
+}
+
+bool KvNotificationSystem::IsNotificationAllowed() const {
+  const bool byDefault = System<PlatformInfo>().Kind == Platform::Android;
+  return System<EngineStore>().Text(NOTIFICATION_ALLOWED_KEY, byDefault ? "true" : "false") == "true";
+}
+
+void KvNotificationSystem::Allow(bool allowed) {
+  System<EngineStore>().SetText(NOTIFICATION_ALLOWED_KEY, allowed ? "true" : "false");
+  notificationAnalytics.LogChangeLocalNotification(allowed);
+}
+
+void KvNotificationSystem::Send(KvLocalNotification notification) {
+  if (!IsNotificationAllowed()) return;
+  const TimeSpan delay = TimeSpan::FromSeconds(static_cast<double>(notification.secondsToTrigger));
+  notification.fireDate = static_cast<std::int32_t>((System<Clock>().LocalNow() + delay).Ticks());
+  Device().Schedule(notification.id, delay, notification.title, notification.message);
+  savedNotifications.push_back(std::move(notification));
+  Save();
+}
+
+void KvNotificationSystem::CancelNotification(const KvLocalNotification& notification) {
+  const int id = notification.id;  // the record may be one of ours
+  Device().Cancel(id);
+  std::erase_if(savedNotifications, [&](const auto& saved) { return saved.id == id; });
+  Save();
+}
+
+void KvNotificationSystem::CleanNotifications() {
+  for (const auto& notification : savedNotifications) Device().Cancel(notification.id);
+  Device().ClearShown();
+  savedNotifications.clear();
+  Save();
+}
+
+const KvLocalNotification* KvNotificationSystem::GetNotification(int notificationId) const {
+  const auto found = std::ranges::find(savedNotifications, notificationId, &KvLocalNotification::id);
+  return found == savedNotifications.end() ? nullptr : &*found;
+}
+
+}  // namespace KvKit
