@@ -1,6 +1,8 @@
 #include "framework/services/localization/Localization.h"
 
 #include <gtest/gtest.h>
+#include <regex>
+#include <set>
 
 #include "engine/assets/Assets.h"
 #include "engine/core/PlatformInfo.h"
@@ -42,15 +44,24 @@ TEST(Localization, SpeaksTheLanguageOfTheDeviceOrElseEnglish) {
   }
 }
 
-TEST(Localization, TheShippedTextsHaveTheSameKeysInAllLanguages) {
+// "{0}", "{VALUE}": what the game fills in, wherever a language puts it.
+std::multiset<std::string> PlacesOf(const std::string& text) {
+  static const std::regex place("\\{[^}]*\\}");
+  return {std::sregex_token_iterator(text.begin(), text.end(), place), std::sregex_token_iterator()};
+}
+
+TEST(Localization, TheShippedTextsSayTheSameInAllLanguages) {
   Testing::Stage stage;
-  Localization::Init();
-  const auto languages = Localization::Languages();
-  EXPECT_EQ(languages, (std::vector<std::string>{"en", "ja", "ru"}));
-  const auto keys = Localization::Keys();
-  for (const auto& language : languages) {
-    Localization::SetCurrentLanguage(language);
-    for (const auto& key : keys) EXPECT_TRUE(Localization::Contains(key)) << key << " in " << language;
+  const auto data = FromJson<LocalizationData>(std::string_view(*System<Assets>().ReadText("Localization/General")));
+  ASSERT_EQ(data.size(), 3u);
+  const auto& english = data.front().second;
+  for (const auto& [language, texts] : data) {
+    EXPECT_EQ(texts.size(), english.size()) << language;
+    for (const auto& [key, text] : english) {
+      const auto translated = texts.find(key);
+      ASSERT_NE(translated, texts.end()) << key << " in " << language;
+      EXPECT_EQ(PlacesOf(translated->second), PlacesOf(text)) << key << " in " << language;
+    }
   }
 }
 
