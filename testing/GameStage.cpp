@@ -7,6 +7,7 @@
 #include "framework/services/identity/KvAuth.h"
 #include "framework/services/login/IKvLogin.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
+#include "game/core/analytics/AnalyticsService.h"
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "vendors/backend/HttpIdentity.h"
 
@@ -80,13 +81,14 @@ GameStage::GameStage()
       Profile(GameServices::RegisterService<PlayerProfile>(std::make_unique<PlayerProfile>(Api, Signals))),
       Inventory(GameServices::RegisterService<IInventoryModel>(std::make_unique<InventoryModel>(Api, Signals))),
       Config(GameServices::RegisterService<ConfigDownloader>(std::make_unique<ConfigDownloader>(Api))) {
-  KvAnalytics::Instance().AddSystem("Stage", std::make_unique<Recorder>(Events));
   Runtime().Provide<IAudioManager, KvAudio>().Initialize();
   Runtime().Provide<IRemoteConfig, StagedRemoteConfig>(*this);
   Runtime().Provide<IKvLogin, StagedLogin>(*this);
   Runtime().Provide<IAuthProvider, KvAuth>(Users("default"), Users("authServer"));
   GameServices::RegisterService<VirtualOffersAndTransactionsAnalytics>(
       std::make_unique<VirtualOffersAndTransactionsAnalytics>());
+  GameServices::RegisterService<AnalyticsService>(std::make_unique<AnalyticsService>(Balances));
+  KvAnalytics::Instance().AddSystem("Stage", std::make_unique<Recorder>(Events));  // hears the service as well
   RegisterConfigRepositories();
   Await(KvApp::Auth().LoginWithInstallation());
   Await(Api.PostProfileInfo("Guest", "default"));
