@@ -27,7 +27,7 @@ class Clock {
   // The device's clocks.
   DateTime UtcNow() const { return utc; }
   DateTime LocalNow() const { return utc.ToLocal(); }
-  void SetUtcNow(DateTime now) { utc = now; }
+  void SetUtcNow(DateTime now) { utc = now.WithKind(DateTimeKind::Utc); }
 
   void Advance(double realSeconds) {
     realDelta = realSeconds;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <exception>
 #include <source_location>
 #include <string>
@@ -33,6 +34,17 @@ void LogError(std::string_view text, std::source_location where = std::source_lo
 
 // Reports an exception that nobody can catch any more: one out of a hook, a listener or a task that nobody awaits.
 void LogException(std::string_view source, std::exception_ptr error) noexcept;
+
+// Makes a call that may fail without harm to the caller: what it throws is reported. Returns whether it went well.
+bool Attempt(std::string_view source, std::invocable auto&& call) noexcept {
+  try {
+    call();
+    return true;
+  } catch (...) {
+    LogException(source, std::current_exception());
+    return false;
+  }
+}
 
 // The text of an exception, whatever its type.
 std::string Describe(std::exception_ptr error);

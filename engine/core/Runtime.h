@@ -47,6 +47,14 @@ class Runtime {
     return result;
   }
 
+  // The same with a system that is made already.
+  template <class S, std::derived_from<S> Made>
+  Made& Keep(std::unique_ptr<Made> made) {
+    Made& result = *made;
+    Put(IdOf<S>(), static_cast<S*>(&result), std::move(made));
+    return result;
+  }
+
   template <class S>
   S& Get() {
     if constexpr (std::is_default_constructible_v<S>)
