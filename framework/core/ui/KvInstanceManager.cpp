@@ -102,7 +102,7 @@ void KvInstanceManager::ClearAllPools() {
 
 void KvInstanceManager::Reset() {
   Shutdown();
-  Initialize(std::move(configs));
+  Initialize();
 }
 
 void KvInstanceManager::Shutdown() {

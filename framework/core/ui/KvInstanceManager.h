@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Object.h"
@@ -31,6 +32,7 @@ struct KvInstanceManagerConfig {
 class KvInstanceManager {
  public:
   void Initialize(std::vector<KvInstanceManagerConfig> pooled);
+  void Initialize() { Initialize(std::move(configs)); }  // again, after Shutdown()
 
   // Without a parent, the instance stands in the active scene.
   Object& Instantiate(const Template& what, Object* parent = nullptr);

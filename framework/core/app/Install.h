@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/KvKit.h"
+
+namespace KvKit {
+
+// The preference with the date of the first start.
+inline constexpr const char* CREATION_DATE_PLAYER_PREFS = "kv_creation_date";
+
+class Install {
+ public:
+  static constexpr const char* NOT_FIRST_SESSION_PLAYER_PREFS = "notFirstSession";
+
+  // Whether the app runs for the first time since it was installed. The answer stays the same until the app ends.
+  static bool IsInstall();
+};
+
+}  // namespace KvKit

@@ -1,0 +1,66 @@
+#include "framework/core/app/KvAppLifecycleManager.h"
+
+#include "engine/core/AppEvents.h"
+#include "engine/core/Console.h"
+#include "engine/core/Runtime.h"
+#include "engine/core/Waits.h"
+#include "framework/core/logging/KvDebug.h"
+
+namespace KvKit {
+
+namespace {
+
+constexpr const char* source = "KvAppLifecycleManager";
+
+bool IsInitialized(const IKvAppComponent& module) {
+  bool isInitialized = true;
+  Attempt(source, [&] { isInitialized = module.Initialized(); });
+  return isInitialized;
+}
+
+}  // namespace
+
+void KvAppLifecycleManager::Created() {
+  auto& app = System<AppEvents>();
+  app.Paused.Listen(*this, [this] {
+    TellInReverse(&IKvAppComponent::NotifyAppPause);
+    PauseEvent(true);
+  });
+  app.Resumed.Listen(*this, [this] {
+    Tell(&IKvAppComponent::NotifyAppResume);
+    PauseEvent(false);
+  });
+  app.GotFocus.Listen(*this, [this] { Tell(&IKvAppComponent::NotifyGotFocus); });
+  app.LostFocus.Listen(*this, [this] { TellInReverse(&IKvAppComponent::NotifyLostFocus); });
+  app.Quitting.Listen(*this, [this] {
+    ShutdownEvent();
+    ShutdownModules();
+  });
+}
+
+Task<> KvAppLifecycleManager::InitializeModules() {
+  ModuleProgressEvent(0);
+  const std::vector<IKvAppComponent*> starting = modules;
+  for (size_t done = 0; done < starting.size();) {
+    IKvAppComponent& module = *starting[done];
+    if (Attempt(source, [&] { module.Initialize(); })) co_await Until([&module] { return IsInitialized(module); });
+    ModuleProgressEvent(static_cast<float>(++done) / static_cast<float>(starting.size()));
+  }
+}
+
+void KvAppLifecycleManager::ShutdownModules() {
+  TellInReverse(&IKvAppComponent::Shutdown);
+  KvDebug::Log("Kv library components have been shutdown");
+}
+
+void KvAppLifecycleManager::ForcePersist() { Tell(&IKvAppComponent::ForcePersist); }
+
+void KvAppLifecycleManager::Tell(Notification what) {
+  for (size_t i = 0; i < modules.size(); ++i) Attempt(source, [&] { (modules[i]->*what)(); });
+}
+
+void KvAppLifecycleManager::TellInReverse(Notification what) {
+  for (size_t i = modules.size(); i-- > 0;) Attempt(source, [&] { (modules[i]->*what)(); });
+}
+
+}  // namespace KvKit

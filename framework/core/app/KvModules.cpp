@@ -1,0 +1,78 @@
+#include "framework/core/app/KvModules.h"
+
+#include "framework/core/analytics/KvAnalytics.h"
+#include "framework/core/app/AppAnalytics.h"
+#include "framework/core/app/KvRealWorldClocks.h"
+#include "framework/core/app/Rating.h"
+#include "framework/core/app/Session.h"
+#include "framework/core/audio/AudioAnalyticsHandler.h"
+#include "framework/core/audio/KvAudio.h"
+#include "framework/services/consent/PrivacyPolicy.h"
+#include "framework/services/identity/KvAuth.h"
+#include "framework/services/login/EngineSignInWithApple.h"
+#include "framework/services/login/KvLogin.h"
+#include "framework/services/login/KvSocial.h"
+#include "framework/services/login/SocialAnalytics.h"
+#include "framework/services/notifications/KvPushNotifications.h"
+#include "framework/services/remoteconfig/KvRemoteConfig.h"
+#include "framework/services/saves/ICloudSaveServices.h"
+
+namespace KvKit {
+
+namespace {
+
+constexpr int newSessionAfterSeconds = 1800;
+
+// Keeps the module under an interface of its own for as long as the game runs.
+template <class Interface, std::derived_from<Interface> Made>
+IKvAppComponent* Keep(std::unique_ptr<Made> made) {
+  Made& module = Runtime::Current().Keep<Interface>(std::move(made));
+  if constexpr (std::derived_from<Made, IKvAppComponent>)
+    return &module;
+  else
+    return nullptr;
+}
+
+template <class Interface, class Made = Interface, class... Arguments>
+IKvAppComponent* Make(Arguments&&... arguments) {
+  return Keep<Interface>(std::make_unique<Made>(std::forward<Arguments>(arguments)...));
+}
+
+const MakeKvModule frameworkModules[] = {
+    [](const KvArguments&) { return Make<IWebRequests, WebRequests>(); },
+    [](const KvArguments&) { return Make<IAppAnalytics, AppAnalytics>(KvAnalytics::Instance()); },
+    [](const KvArguments& game) {
+      return Make<IPrivacyPolicy, PrivacyPolicy>(game.UserConsentSolver.get(), KvAnalytics::Instance(),
+                                                 System<IWebRequests>(), game.PrivacyPolicyCustomUrl.get());
+    },
+    [](const KvArguments&) { return Make<IRemoteConfig, KvRemoteConfig>(KvAnalytics::Instance()); },
+    [](const KvArguments&) {
+      return Make<ISession, Session>(newSessionAfterSeconds, NativeTimeService::Instance(), KvAnalytics::Instance(),
+                                     System<IAppAnalytics>());
+    },
+    [](const KvArguments& game) -> IKvAppComponent* {
+      if (!game.PlayerAudioConfigProvider) return nullptr;
+      return Make<AudioAnalyticsHandler>(System<ISession>(), *game.PlayerAudioConfigProvider, KvAnalytics::Instance());
+    },
+    [](const KvArguments&) { return Keep<IAuthProvider>(KvAuthFactory::Create()); },
+    [](const KvArguments&) { return Make<ICloudSaveServices, NoCloudSaves>(); },
+    [](const KvArguments&) { return Make<IAudioManager, KvAudio>(); },
+    [](const KvArguments&) { return Make<IKvRealWorldClocks, KvRealWorldClocks>(); },
+    [](const KvArguments&) { return Make<ISocialAnalytics, SocialAnalytics>(KvAnalytics::Instance()); },
+    [](const KvArguments&) { return Make<EngineSignInWithApple>(System<Vendors::IAppleSignIn>()); },
+    [](const KvArguments&) { return Make<ISocialNetwork, KvSocial>(System<ISocialAnalytics>()); },
+    [](const KvArguments&) {
+      return Make<IKvLogin, KvLogin>(System<IAuthProvider>(), System<ISocialNetwork>(), System<ICloudSaveServices>(),
+                                     System<ISocialAnalytics>(), System<EngineSignInWithApple>());
+    },
+    [](const KvArguments&) {
+      return Make<KvPushNotifications>(System<IAuthProvider>(), std::make_unique<KvPushNotificationsDummy>());
+    },
+    [](const KvArguments&) { return Make<IRatingProvider, Rating>(Rating::StoreAddress(), System<IAppAnalytics>()); },
+};
+
+}  // namespace
+
+KvModules::KvModules() : Rows(std::begin(frameworkModules), std::end(frameworkModules)) {}
+
+}  // namespace KvKit

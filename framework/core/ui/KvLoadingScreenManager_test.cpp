@@ -1,0 +1,99 @@
+#include "framework/core/ui/KvLoadingScreenManager.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/core/ui/KvBackKeyManager.h"
+#include "testing/Stage.h"
+
+namespace KvKit {
+namespace {
+
+struct Curtain final : LoadingScreenBase {
+  void Show() override { GetObject().Name = "Shown"; }
+};
+const Template curtain{"Curtain", [](Object& root) { root.Add<Curtain>(); }};
+
+class LoadingScreenTest : public testing::Test {
+ protected:
+  LoadingScreenTest() {
+    for (const char* scene : {"Lobby", "Shop"}) System<Scenes>().Register(scene, [](Object&) {});
+    KvBackKeyManager::Instance().SetDefaultAction([this] { ++backs; }, true);
+  }
+
+  static int Curtains() { return static_cast<int>(System<Scenes>().FindAll<Curtain>().size()); }
+  bool BackKeyWorks() {
+    const int before = backs;
+    stage.PressBack();
+    return backs > before;
+  }
+  static bool IsOpen(const char* scene) { return System<Scenes>().IsLoaded(scene); }
+
+  Testing::Stage stage;
+  int backs = 0;
+};
+
+TEST_F(LoadingScreenTest, ASceneOpensBehindTheScreenAfterItsTimeAtTheEarliest) {
+  const LoadingScreenBase* screen = KvLoadingScreenManager::LoadScene("Lobby", &curtain, 2);
+  ASSERT_TRUE(screen);
+  EXPECT_EQ(screen->GetObject().Name, "Shown");
+  stage.Pass(1.8);
+  EXPECT_FALSE(IsOpen("Lobby"));
+  EXPECT_FALSE(BackKeyWorks());
+  stage.Pass(0.3);
+  EXPECT_TRUE(IsOpen("Lobby"));
+  EXPECT_EQ(Curtains(), 0);
+  EXPECT_TRUE(BackKeyWorks());
+
+  KvLoadingScreenManager::LoadScene(1, &curtain, 2);
+  stage.Pass(1);
+  KvLoadingScreenManager::ForceFinish(true);
+  stage.Pass(0.1);
+  EXPECT_TRUE(IsOpen("Shop"));
+}
+
+TEST_F(LoadingScreenTest, OneScreenStaysUntilEverythingHasLoaded) {
+  LoadingScreenBase* screen = KvLoadingScreenManager::WaitScreen(0, &curtain);
+  EXPECT_EQ(KvLoadingScreenManager::LoadScene("Lobby", nullptr, 1), screen);
+  KvLoadingScreenManager::LoadScene("Shop", &curtain, 2);
+  stage.Pass(1.5);
+  EXPECT_TRUE(IsOpen("Lobby"));
+  EXPECT_EQ(Curtains(), 1);
+  EXPECT_FALSE(BackKeyWorks());
+  stage.Pass(1);
+  EXPECT_TRUE(IsOpen("Shop"));
+  EXPECT_EQ(Curtains(), 0);
+  EXPECT_TRUE(BackKeyWorks()) << "the wait without an end ended with its screen";
+}
+
+TEST_F(LoadingScreenTest, AWaitEndsByItselfOrWhenItIsTold) {
+  KvLoadingScreenManager::ForceFinish(true);  // nothing is shown: it counts for nothing
+  KvLoadingScreenManager::WaitScreen(3, &curtain);
+  stage.Pass(2.8);
+  EXPECT_EQ(Curtains(), 1);
+  stage.Pass(0.3);
+  EXPECT_EQ(Curtains(), 0);
+
+  KvLoadingScreenManager::WaitScreen(0, &curtain);
+  stage.Pass(60, 1);
+  EXPECT_EQ(Curtains(), 1);
+  KvLoadingScreenManager::ForceFinish(true);
+  stage.Pass(0.1);
+  EXPECT_EQ(Curtains(), 0);
+  EXPECT_TRUE(BackKeyWorks());
+}
+
+TEST_F(LoadingScreenTest, ASceneThatCantBeMeantOrOpenedLeavesTheGameUsable) {
+  EXPECT_EQ(KvLoadingScreenManager::LoadScene("", &curtain), nullptr);
+  EXPECT_EQ(KvLoadingScreenManager::LoadScene(-1, &curtain), nullptr);
+  EXPECT_EQ(Curtains(), 0);
+  EXPECT_TRUE(BackKeyWorks());
+
+  stage.ExpectLog("There is no scene \"Nowhere\"");
+  KvLoadingScreenManager::LoadScene("Nowhere", &curtain);
+  stage.Pass(0.1);
+  EXPECT_EQ(Curtains(), 0);
+  EXPECT_TRUE(BackKeyWorks());
+}
+
+}  // namespace
+}  // namespace KvKit
