@@ -1,0 +1,125 @@
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "engine/net/InProcessHttp.h"
+#include "engine/ui/Shapes.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/ui/LoadingScreenBase.h"
+#include "framework/services/consent/IPrivacyPolicy.h"
+#include "framework/services/identity/IAuthProvider.h"
+#include "framework/services/localization/Localization.h"
+#include "framework/services/login/IKvLogin.h"
+#include "framework/services/remoteconfig/IRemoteConfig.h"
+#include "game/core/GavelonPrivacyPolicyCustomUrl.h"
+#include "game/core/audio/AudioGameProvider.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/screens/GdprView.h"
+#include "localservices/Services.h"
+#include "testing/Stage.h"
+#include "vendors/analytics/AnalyticsSink.h"
+
+namespace Gavelon {
+namespace {
+
+class SplashScreen final : public LoadingScreenBase {};
+const Template splash{"Splash", [](Object& root) {
+                        root.Add<SplashScreen>();
+                        AddPanel(root).Filling();
+                      }};
+
+// The whole framework with the game's question for consent, from the first frame to the game's first scene. The local
+// services stand behind it.
+class AppStart : public testing::Test {
+ protected:
+  void Start() {
+    if (std::exchange(hasStarted, true)) stage.Restart();
+    stage.Runtime()
+        .Provide<IHttp, InProcessHttp>([this](const HttpRequest& request) {
+          requests.push_back(request);
+          return services.Handle(request);
+        })
+        .Latency = latency;
+    Localization::Init();
+    System<Scenes>().Register(SceneNameConstants::GdprPopup, BuildGdprPopup);
+    System<Scenes>().Register("Game", [](Object&) {});
+    KvApp::Initialize({.GameFirstScene = "Game",
+                       .PlayerAudioConfigProvider = std::make_shared<AudioGameProvider>(),
+                       .UserConsentSolver = std::make_shared<GdprUserConsentSolver>(),
+                       .PrivacyPolicyCustomUrl = std::make_shared<GavelonPrivacyPolicyCustomUrl>()},
+                      &splash);
+  }
+  // When the player has accepted.
+  double Accept() {
+    stage.PassUntil([this] { return stage.Has("Your privacy"); });
+    stage.Pass(1);
+    stage.Tap("Accept");
+    return System<Clock>().RealTime();
+  }
+  static bool IsInTheGame() { return System<Scenes>().IsLoaded("Game"); }
+
+  std::vector<HttpRequest> Sent(std::string_view path) const {
+    std::vector<HttpRequest> found;
+    for (const HttpRequest& request : requests)
+      if (request.Url.ends_with(path)) found.push_back(request);
+    return found;
+  }
+
+  Testing::Stage stage;
+  LocalServices::Services services{{.Now = [] { return System<Clock>().UtcNow(); }}};
+  std::vector<HttpRequest> requests;  // of all starts
+  double latency = 0;
+  bool hasStarted = false;
+};
+
+TEST_F(AppStart, AsksANewPlayerOnceAndThenOpensTheGame) {
+  Start();
+  stage.Pass(60, 0.1);
+  EXPECT_TRUE(System<Scenes>().FindFirst<SplashScreen>());
+  EXPECT_TRUE(stage.Has("Your privacy"));
+  EXPECT_TRUE(requests.empty()) << "nothing is sent before the answer";
+  stage.Tap("Accept");
+  stage.PassUntil(IsInTheGame);
+  stage.Pass(1);
+  EXPECT_FALSE(System<Scenes>().FindFirst<SplashScreen>());
+  EXPECT_EQ(Sent("/remote-values").size(), 1);
+  const auto& reports = System<Vendors::AnalyticsSinks>().Backend.Records();
+  const auto sound = std::ranges::find(reports, "sound_state", &Vendors::AnalyticsRecord::Name);
+  ASSERT_NE(sound, reports.end());
+  EXPECT_EQ(sound->Values, (Vendors::AnalyticsValues{{"value", "100-musicsfx_off-speaker-app"}}));
+
+  Start();
+  stage.PassUntil(IsInTheGame, 1);
+  EXPECT_TRUE(KvApp::PrivacyPolicy().HasConsented());
+}
+
+TEST_F(AppStart, AGuestStaysAndRegistersForNotificationsOnce) {
+  Start();
+  Accept();
+  stage.PassUntil(IsInTheGame);
+  KvApp::Login().Login(Providers::Backend);
+  stage.Pass(1);
+  const std::string guest = KvApp::Auth().GetGameUserId();
+  EXPECT_NE(guest, "");
+
+  Start();
+  stage.PassUntil(IsInTheGame);
+  stage.Pass(1);
+  EXPECT_EQ(KvApp::Auth().GetGameUserId(), guest);
+  const auto registrations = Sent("/push/v2/user/me/register-token");
+  ASSERT_EQ(registrations.size(), 1);
+  std::string headers;
+  for (const HttpHeader& header : registrations[0].Headers) headers += header.Name + " ";
+  EXPECT_EQ(headers, "Content-Type Accept X-Corvane-Bundle-Id X-Ondrel-Auth-Migrated X-Corvane-Game-User-Id-Token ");
+}
+
+TEST_F(AppStart, ArrivesWithoutAServerOnWhatTheAppBrings) {
+  latency = 1000;
+  Start();
+  const double answered = Accept();
+  stage.PassUntil(IsInTheGame, 30);
+  EXPECT_NEAR(System<Clock>().RealTime() - answered, 20, 1);
+  EXPECT_EQ(KvApp::RemoteConfig().GetValue<std::string>("GameServerGroup"), "DEFAULT");
+}
+
+}  // namespace
+}  // namespace Gavelon
