@@ -5,10 +5,12 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/KvAudio.h"
 #include "framework/services/identity/KvAuth.h"
+#include "framework/services/localization/Localization.h"
 #include "framework/services/login/IKvLogin.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
-#include "game/core/analytics/AnalyticsService.h"
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
+#include "game/scenes.h"
+#include "game/services.h"
 #include "vendors/backend/HttpIdentity.h"
 
 namespace Testing {
@@ -70,26 +72,37 @@ std::unique_ptr<Vendors::IIdentity> Users(const char* project) {
   return std::make_unique<Vendors::HttpIdentity>(Vendors::IdentityProject{.Id = project}, "");
 }
 
+// What the services of the game need from the app, and then those services.
+SignalDispatcher& StartServices(GameStage& stage) {
+  auto& runtime = stage.Runtime();
+  Localization::Init();
+  runtime.Provide<IAudioManager, KvAudio>().Initialize();
+  runtime.Provide<IRemoteConfig, StagedRemoteConfig>(stage);
+  runtime.Provide<IKvLogin, StagedLogin>(stage);
+  runtime.Provide<IAuthProvider, KvAuth>(Users("default"), Users("authServer"));
+  auto& dispatcher = GameServices::RegisterService<SignalDispatcher>(std::make_unique<SignalDispatcher>());
+  RegisterServices(dispatcher);
+  KvAnalytics::Instance().AddSystem("Stage", std::make_unique<Recorder>(stage.Events));  // hears them all
+  RegisterScenes();
+  return dispatcher;
+}
+
+template <class Service>
+Service& Registered() {
+  return *GameServices::GetService<Service>();
+}
+
 }  // namespace
 
 GameStage::GameStage()
     : Services({.Now = [this] { return Runtime().Get<Clock>().UtcNow(); }}),
       Http(Runtime().Provide<IHttp, InProcessHttp>([this](const HttpRequest& call) { return Services.Handle(call); })),
-      Signals(GameServices::RegisterService<SignalDispatcher>(std::make_unique<SignalDispatcher>())),
-      Api(GameServices::RegisterService<GameApiClient>(std::make_unique<GameApiClient>())),
-      Balances(GameServices::RegisterService<CurrencyModel>(std::make_unique<CurrencyModel>(Api, Signals))),
-      Profile(GameServices::RegisterService<PlayerProfile>(std::make_unique<PlayerProfile>(Api, Signals))),
-      Inventory(GameServices::RegisterService<IInventoryModel>(std::make_unique<InventoryModel>(Api, Signals))),
-      Config(GameServices::RegisterService<ConfigDownloader>(std::make_unique<ConfigDownloader>(Api))) {
-  Runtime().Provide<IAudioManager, KvAudio>().Initialize();
-  Runtime().Provide<IRemoteConfig, StagedRemoteConfig>(*this);
-  Runtime().Provide<IKvLogin, StagedLogin>(*this);
-  Runtime().Provide<IAuthProvider, KvAuth>(Users("default"), Users("authServer"));
-  GameServices::RegisterService<VirtualOffersAndTransactionsAnalytics>(
-      std::make_unique<VirtualOffersAndTransactionsAnalytics>());
-  GameServices::RegisterService<AnalyticsService>(std::make_unique<AnalyticsService>(Balances));
-  KvAnalytics::Instance().AddSystem("Stage", std::make_unique<Recorder>(Events));  // hears the service as well
-  RegisterConfigRepositories();
+      Signals(StartServices(*this)),
+      Api(Registered<GameApiClient>()),
+      Balances(Registered<CurrencyModel>()),
+      Profile(Registered<PlayerProfile>()),
+      Inventory(Registered<IInventoryModel>()),
+      Config(Registered<ConfigDownloader>()) {
   Await(KvApp::Auth().LoginWithInstallation());
   Await(Api.PostProfileInfo("Guest", "default"));
   Http.Requests.clear();

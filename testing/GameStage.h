@@ -19,8 +19,8 @@
 
 namespace Testing {
 
-// A stage with a guest who is signed in at the local game services. They answer in this process, and everything that
-// the game asks them is kept.
+// A stage with all services of the game, and a guest who is signed in at the local game services. They answer in this
+// process, and everything that the game asks them is kept.
 //
 //   GameStage stage;
 //   stage.LoadConfiguration();                              // for what needs cities, items, offers and the like
@@ -41,6 +41,12 @@ class GameStage : public Stage {
   // Downloads the configuration and fills the repositories, as the game does each time it passes through its router.
   void LoadConfiguration();
 
+  // What the game has reported, as "name key=value key=value".
+  std::vector<std::string> Events;
+  // What the player and the makers have settled: change it at any time.
+  std::map<std::string, std::string, std::less<>> RemoteValues;
+  bool IsLoggedIntoFacebook = false;
+
   LocalServices::Services Services;
   Engine::InProcessHttp& Http;
   KvKit::SignalDispatcher& Signals;
@@ -49,12 +55,6 @@ class GameStage : public Stage {
   Gavelon::PlayerProfile& Profile;
   Gavelon::IInventoryModel& Inventory;
   Gavelon::ConfigDownloader& Config;
-
-  // What the game has reported, as "name key=value key=value".
-  std::vector<std::string> Events;
-  // What the player and the makers have settled: change it at any time.
-  std::map<std::string, std::string, std::less<>> RemoteValues;
-  bool IsLoggedIntoFacebook = false;
 };
 
 }  // namespace Testing

@@ -7,8 +7,8 @@
 namespace Gavelon {
 
 // What a new player has done, step by step. Names and numbers are those of the reports.
-enum class OnboardingActions { FTUEIntro_AcceptGDPR = 1 };
-BOOST_DESCRIBE_ENUM(OnboardingActions, FTUEIntro_AcceptGDPR)
+enum class OnboardingActions { FTUEIntro_AcceptGDPR = 1, FTUEIntro_Play = 6 };
+BOOST_DESCRIBE_ENUM(OnboardingActions, FTUEIntro_AcceptGDPR, FTUEIntro_Play)
 
 class OnboardingAnalytics {
  public:

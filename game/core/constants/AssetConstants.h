@@ -15,6 +15,11 @@ struct AddressablesAssets {
   static constexpr char ItemsRemoteGroupAsset[] = "Items/Prefabs/stackboxes5";
   static constexpr char EventsRemoteGroupAsset[] = "Background/event01";
   static constexpr char DuplicateRemoteGroupAsset[] = "IMPACT SDF";
+
+  static constexpr const char* All[] = {
+      DefaultGroupRemoteGroupAsset,    CharactersRemoteGroupAsset, CharactersUIRemoteGroupAsset,
+      CityProgressionRemoteGroupAsset, LootBoxesRemoteGroupAsset,  StoreItemsRemoteGroupAsset,
+      ItemsRemoteGroupAsset,           EventsRemoteGroupAsset,     DuplicateRemoteGroupAsset};
 };
 
 // Where a city or an event has none of its own.

@@ -8,6 +8,7 @@
 #include "game/core/api/RequestFailure.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/config/ConfigDownloader.h"
+#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/loading/LoadingSteps.h"
 
 namespace Gavelon {
@@ -15,6 +16,21 @@ namespace Gavelon {
 namespace {
 
 constexpr int LastStep = 23;
+
+// What else is loaded anew, between the sections.
+struct ConfigWork {
+  int Step;
+  std::string_view StepName;
+  Task<> (*Run)();
+};
+
+Task<> UpdateBalances() {
+  auto& balances = *GameServices::GetService<CurrencyModel>();
+  balances.InvalidateCache();
+  co_await balances.Get();
+}
+
+constexpr ConfigWork Works[] = {{4, "currencyCache.Get", UpdateBalances}};
 
 // Tells the player which step has begun, and the makers how long it took to come this far, if they want to know.
 class StepMessages {
@@ -48,9 +64,17 @@ Task<> UpdateConfigs(Ref<LoadingSequence> loading) {
     GameServices::GetService<SignalDispatcher>()->Dispatch<ServerMaintenanceSignal>();
     throw ServerMaintenanceException();
   }
-  for (const ConfigSection& section : ConfigSections()) {
-    messages.Send(section.step, section.stepName);
-    downloader.Read(section);
+  for (int step = 1; step <= LastStep; ++step) {
+    for (const ConfigSection& section : ConfigSections()) {
+      if (section.step != step) continue;
+      messages.Send(step, section.stepName);
+      downloader.Read(section);
+    }
+    for (const ConfigWork& work : Works) {
+      if (work.Step != step) continue;
+      messages.Send(step, work.StepName);
+      co_await work.Run();
+    }
   }
 }
 

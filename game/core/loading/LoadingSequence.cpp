@@ -5,10 +5,8 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/async/BackOff.h"
 #include "framework/core/logging/KvDebug.h"
-#include "framework/core/signals/GameServices.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/login/IKvLogin.h"
-#include "game/core/analytics/AnalyticsService.h"
 #include "game/core/api/RequestFailure.h"
 #include "game/core/loading/LoadingSteps.h"
 
@@ -28,7 +26,6 @@ Task<> LoadingSequence::Run() {
 }
 
 Task<> LoadingSequence::RunSteps() {
-  GameServices::GetService<AnalyticsService>()->StartRouterFlow();
   const auto steps = LoadingSteps();
   stepCount = steps.size();
   for (step = 0; step < stepCount; ++step) {

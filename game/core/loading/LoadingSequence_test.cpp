@@ -10,7 +10,6 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "game/core/api/RequestSignals.h"
-#include "game/core/facebook/FacebookClient.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -18,11 +17,6 @@ namespace {
 
 class LoadingTest : public testing::Test {
  protected:
-  LoadingTest() {
-    System<Scenes>().Register("LobbyUI", [](Object&) {});
-    GameServices::RegisterService<FacebookClient>(std::make_unique<FacebookClient>(stage.Signals));
-  }
-
   void Start() {
     loading.emplace();
     loading->Changed.Listen(*loading, [this] {

@@ -5,6 +5,7 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "game/core/analytics/AnalyticsService.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/facebook/FacebookClient.h"
 #include "game/core/loading/LoadingSteps.h"
@@ -60,6 +61,7 @@ Task<> CreateAccount(Ref<LoadingSequence> loading) {
 }
 
 Task<> ValidateProfile(Ref<LoadingSequence> loading) {
+  GameServices::GetService<AnalyticsService>()->StartRouterFlow();
   return loading->TryUntilItWorks([=] { return ReadProfile(loading); }, ProfileValidation);
 }
 

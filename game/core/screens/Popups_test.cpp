@@ -24,9 +24,6 @@ struct SeasonResult {
 class PopupTest : public testing::Test {
  protected:
   PopupTest() {
-    Localization::Init();
-    sounds.Initialize();
-    GameServices::RegisterService<SignalBoard>(std::make_unique<SignalBoard>());
     auto& scenes = System<Scenes>();
     scenes.Register("Lobby", [](Object& root) {
       GameServices::RegisterService<BackKeyManagerService>(root.Add<BackKeyManagerService>());
@@ -37,15 +34,12 @@ class PopupTest : public testing::Test {
       popup.ShouldHandleBackKey = !result || result->Place < 10;
       popup.okButton = AddButton(AddPopup(root, Format("Place {0}", result ? result->Place : 0)), "Ok", "OK");
     });
-    scenes.Register(PopupWaitController::POPUP_SCENE_NAME, BuildPopupWait);
-    scenes.Register(SceneNameConstants::PopupDownloadContent, BuildDownloadContentPopup);
     stage.Open("Lobby");
   }
 
   bool IsOpen(std::string_view scene) const { return System<Scenes>().IsLoaded(scene); }
 
   Testing::GameStage stage;
-  KvAudio& sounds = stage.Runtime().Provide<IAudioManager, KvAudio>();
 };
 
 TEST_F(PopupTest, ClosesOnceByItsButtonOrTheBackKeyAndTellsWhoeverOpenedIt) {
@@ -81,7 +75,6 @@ TEST_F(PopupTest, KeepsTheBackKeyFromWhatIsBehindIt) {
 
 TEST_F(PopupTest, PleaseWaitIsThereExactlyWhileItsSignalIsOnTheBoard) {
   auto& board = *GameServices::GetService<SignalBoard>();
-  PopupWaitController controller(board);
   const auto isWaiting = [&] {
     stage.Pass(0.1);
     return IsOpen(PopupWaitController::POPUP_SCENE_NAME);

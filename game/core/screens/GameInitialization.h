@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "framework/core/signals/SignalDispatcher.h"
+#include "game/Gavelon.h"
+
+namespace Gavelon {
+
+// The game's first scene, when the framework has started: missing content is downloaded, then the services are made,
+// and the router leads on.
+class GameInitialization final : public Component {
+ public:
+  static constexpr char SceneName[] = "GameInitialization";
+
+  void Started() override { Initialize(); }
+
+ private:
+  Task<> Initialize();
+  Task<double> GetDownloadSizeInMb(std::vector<std::string> keys);
+  Task<> LoadPopupDownloadContent(double size, std::vector<std::string> keys);
+  void InitializeGame(SignalDispatcher& dispatcher);
+};
+
+void BuildGameInitialization(Object& root);
+
+}  // namespace Gavelon

@@ -1,0 +1,60 @@
+#include "game/lobby/screens/LobbyScreen.h"
+
+#include "engine/ui/Shapes.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/logging/KvException.h"
+#include "framework/core/signals/GameServices.h"
+#include "game/core/analytics/AnalyticsService.h"
+#include "game/core/constants/AnalyticsConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/photos/PhotoDownloader.h"
+#include "game/core/profile/PlayerProfile.h"
+#include "game/core/screens/TitleScreen.h"
+
+namespace Gavelon {
+
+void LobbyScreen::Started() {
+  auto& analytics = *GameServices::GetService<AnalyticsService>();
+  analytics.LogLoadToHub();
+  analytics.UpdateCurrentScreen(ScreenAnalyticConstants::LobbyScreen);
+  ShowPlayer();
+  ShowBalances();
+  GameServices::GetService<CurrencyModel>()->OnUpdateCache.Listen(*this, [this] { ShowBalances(); });
+}
+
+Task<> LobbyScreen::ShowPlayer() {
+  const ProfileInfo profile = co_await GameServices::GetService<PlayerProfile>()->GetProfile();
+  playerName->SetText(profile.alias);
+  try {
+    picture->SetPicture(co_await GameServices::GetService<PhotoDownloader>()->Get(profile.picture));
+  } catch (const KvException& failure) {
+    KvDebug::LogWarning(failure.what(), "LobbyScreen", SourceTypes::Game);
+  }
+}
+
+Task<> LobbyScreen::ShowBalances() {
+  const auto balances = co_await GameServices::GetService<CurrencyModel>()->Get();
+  if (!balances) co_return;
+  trophies->SetText(Format("{0}", balances->Trophies));
+  softCurrency->SetText(Format("{0}", balances->SoftCurrency));
+  hardCurrency->SetText(Format("{0}", balances->HardCurrency));
+  energy->SetText(Format("{0}", balances->Energy));
+}
+
+void BuildLobby(Object& root) {
+  auto& lobby = root.Add<LobbyScreen>();
+  AddStreet(root);
+
+  Stack& balances = AddTopBar(root);
+  lobby.softCurrency = AddBalance(balances, "SoftCurrency", "softcurrency");
+  lobby.hardCurrency = AddBalance(balances, "HardCurrency", "hardcurrency");
+  lobby.energy = AddBalance(balances, "Energy", "energy");
+
+  Stack& player = AddPanel(root, "Player").At(Anchor::Bottom, {0, 140}).Sized(720, 0);
+  player.FitsContent = true;
+  lobby.picture = AddImage(player, "Picture", "PlayerPhotos/img_guest").Sized(360, 360);
+  lobby.playerName = AddTitle(player, "Name", "");
+  lobby.trophies = AddBalance(player, "Trophies", "trophy");
+}
+
+}  // namespace Gavelon

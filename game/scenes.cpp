@@ -1,0 +1,43 @@
+#include "game/scenes.h"
+
+#include "engine/core/Runtime.h"
+#include "engine/core/Scenes.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/router/RouterService.h"
+#include "game/core/screens/DownloadContentView.h"
+#include "game/core/screens/GameFlowController.h"
+#include "game/core/screens/GameInitialization.h"
+#include "game/core/screens/GdprView.h"
+#include "game/core/screens/PopUpUI.h"
+#include "game/core/screens/PopupWait.h"
+#include "game/lobby/screens/LobbyScreen.h"
+
+namespace Gavelon {
+
+namespace {
+
+struct SceneRow {
+  const char* Name;
+  void (*Build)(Object& root);
+};
+
+constexpr SceneRow Rows[] = {
+    // Launch and routing
+    {GameInitialization::SceneName, BuildGameInitialization},
+    {RouterService::SceneName, BuildGameFlowRouter},
+    {SceneNameConstants::GdprPopup, BuildGdprPopup},
+    {SceneNameConstants::PopupDownloadContent, BuildDownloadContentPopup},
+    {PopUpUI::SceneName, BuildPopUpUI},
+    {PopupWaitController::POPUP_SCENE_NAME, BuildPopupWait},
+
+    // Lobby
+    {SceneNameConstants::Lobby, BuildLobby},
+};
+
+}  // namespace
+
+void RegisterScenes() {
+  for (const SceneRow& row : Rows) System<Scenes>().Register(row.Name, row.Build);
+}
+
+}  // namespace Gavelon
