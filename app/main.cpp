@@ -1,55 +1,40 @@
 #include <chrono>
 #include <cstdlib>
 #include <iostream>
-#include <string_view>
+#include <optional>
+#include <utility>
 
-#include "app/Welcome.h"
+#include "app/Browser.h"
+#include "app/Options.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/RemoteContent.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/core/Clock.h"
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
-#include "engine/core/Scenes.h"
-#include "engine/screen/Screen.h"
+#include "engine/net/CurlHttp.h"
 #include "engine/screen/Speaker.h"
 #include "engine/ui/WidgetTree.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/utils/Utils.h"
+#include "framework/services/web/WebRequests.h"
+#include "game/core/api/Endpoints.h"
+#include "game/scenes.h"
+#include "localservices/Loopback.h"
+#include "vendors/StandIns.h"
+#include "vendors/backend/BackendAddress.h"
 
 using namespace Engine;
 
 namespace {
 
-struct Options {
-  ScreenSettings Screen{.Title = "Gavelon"};
-  std::filesystem::path Screenshot;  // written when the game ends
-  double Seconds = 0;                // after which it ends; 0: when the player wants
-};
-
-constexpr std::string_view usage =
-    "auction-game [--screenshot FILE.png] [--seconds N] [--size WIDTHxHEIGHT] [--no-window]\n";
-
-Options Read(int count, char** words) {
-  Options options;
-  for (int i = 1; i < count; ++i) {
-    const std::string_view word = words[i];
-    const bool hasValue = i + 1 < count;
-    if (word == "--no-window") {
-      options.Screen.HasWindow = false;
-    } else if (word == "--screenshot" && hasValue) {
-      options.Screenshot = words[++i];
-    } else if (word == "--seconds" && hasValue) {
-      options.Seconds = std::atof(words[++i]);
-    } else if (word != "--size" || !hasValue ||
-               std::sscanf(words[++i], "%dx%d", &options.Screen.Width, &options.Screen.Height) != 2) {
-      std::cerr << usage;
-      std::exit(word == "--help" ? 0 : 2);
-    }
-  }
-  return options;
-}
-
 std::filesystem::path DataFolder() {
   const char* data = std::getenv("XDG_DATA_HOME");
   const char* home = std::getenv("HOME");
-  return (data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share") / "gavelon";
+  const auto folder =
+      (data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share") / "gavelon";
+  create_directories(folder);
+  return folder;
 }
 
 DateTime Now() {
@@ -57,27 +42,57 @@ DateTime Now() {
   return DateTime::FromUnixMilliseconds(std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count());
 }
 
-}  // namespace
+// One server plays all that the game knows, in either environment.
+void ConnectTo(const std::string& server) {
+  System<KvKit::KvServerAddresses>() = {.Production = server, .Development = server};
+  System<Vendors::BackendAddress>().Url = server;
+  auto& games = System<Gavelon::GameServers>();
+  games.Production.GameServices = games.Development.GameServices = server;
+}
 
-int main(int count, char** words) {
-  const Options options = Read(count, words);
-  Runtime runtime;
+void PrepareDevice(Runtime& runtime, const Options& options) {
   ProvidePlatform(ReadPlatform(DataFolder()));
   System<Clock>().SetUtcNow(Now());
+  runtime.Provide<IHttp, CurlHttp>();
+  Vendors::ProvideStandIns();
+  System<RemoteContent>().MissingBytes = static_cast<std::int64_t>(options.MissingMegabytes * (1 << 20));
+}
 
+void Play(Runtime& runtime, const Options& options) {
   Screen screen(options.Screen);
   const Speaker speaker(System<AudioMixer>());
-  OpenWelcome();
-
+  auto& device = System<PlatformInfo>();
   const auto isOver = [&] {
-    return System<PlatformInfo>().WantsToQuit || (options.Seconds > 0 && System<Clock>().RealTime() >= options.Seconds);
+    return device.WantsToQuit || (options.Seconds > 0 && System<Clock>().RealTime() >= options.Seconds);
   };
   while (!isOver()) {
     screen.PassEvents();
     runtime.Frame(screen.WaitForNextFrame());
+    for (const std::string& address : std::exchange(device.OpenedAddresses, {})) OpenForPlayer(address);
     screen.Draw(DrawScenes);
     if (isOver() && !options.Screenshot.empty()) screen.Save(options.Screenshot);
     screen.Show();
   }
   System<AppEvents>().Quitting();
+}
+
+}  // namespace
+
+int main(int count, char** words) try {
+  const Options options = Options::Read(count, words);
+  std::optional<LocalServices::Loopback> services;
+  if (options.Server.empty())
+    services.emplace(LocalServices::Settings{.File = DataFolder() / "LocalServices.db",
+                                             .Content = Assets::FindFolder().parent_path() / "localservices/content"});
+
+  Runtime runtime;
+  PrepareDevice(runtime, options);
+  System<KvKit::CommandLine>().Arguments.assign(words + 1, words + count);
+  ConnectTo(services ? services->Address() : options.Server);
+  Gavelon::RegisterScenes();
+  KvKit::KvApp::LaunchApp();
+  Play(runtime, options);
+} catch (const std::exception& error) {
+  std::cerr << "The game can't go on: " << error.what() << "\n";
+  return 1;
 }

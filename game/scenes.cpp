@@ -8,8 +8,10 @@
 #include "game/core/screens/GameFlowController.h"
 #include "game/core/screens/GameInitialization.h"
 #include "game/core/screens/GdprView.h"
+#include "game/core/screens/KvInitialization.h"
 #include "game/core/screens/PopUpUI.h"
 #include "game/core/screens/PopupWait.h"
+#include "game/core/screens/SplashScreenBehaviour.h"
 #include "game/lobby/screens/LobbyScreen.h"
 
 namespace Gavelon {
@@ -23,6 +25,8 @@ struct SceneRow {
 
 constexpr SceneRow Rows[] = {
     // Launch and routing
+    {"PublisherSplash", BuildPublisherSplash},
+    {KvInitialization::SceneName, BuildKvInitialization},
     {GameInitialization::SceneName, BuildGameInitialization},
     {RouterService::SceneName, BuildGameFlowRouter},
     {SceneNameConstants::GdprPopup, BuildGdprPopup},

@@ -2,33 +2,24 @@
 #include <gtest/gtest.h>
 
 #include "engine/net/InProcessHttp.h"
-#include "engine/ui/Shapes.h"
+#include "engine/ui/Slider.h"
 #include "framework/core/app/KvApp.h"
-#include "framework/core/ui/LoadingScreenBase.h"
 #include "framework/services/consent/IPrivacyPolicy.h"
 #include "framework/services/identity/IAuthProvider.h"
-#include "framework/services/localization/Localization.h"
 #include "framework/services/login/IKvLogin.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
-#include "game/core/GavelonPrivacyPolicyCustomUrl.h"
-#include "game/core/audio/AudioGameProvider.h"
-#include "game/core/constants/SceneNameConstants.h"
-#include "game/core/screens/GdprView.h"
+#include "game/core/router/RouterService.h"
+#include "game/core/screens/SplashLoadingScreen.h"
+#include "game/scenes.h"
 #include "localservices/Services.h"
 #include "testing/Stage.h"
 #include "vendors/analytics/AnalyticsSink.h"
+#include "vendors/backend/Dependencies.h"
 
 namespace Gavelon {
 namespace {
 
-class SplashScreen final : public LoadingScreenBase {};
-const Template splash{"Splash", [](Object& root) {
-                        root.Add<SplashScreen>();
-                        AddPanel(root).Filling();
-                      }};
-
-// The whole framework with the game's question for consent, from the first frame to the game's first scene. The local
-// services stand behind it.
+// The game from its first frame until it has loaded what it needs. The local services stand behind it.
 class AppStart : public testing::Test {
  protected:
   void Start() {
@@ -39,14 +30,8 @@ class AppStart : public testing::Test {
           return services.Handle(request);
         })
         .Latency = latency;
-    Localization::Init();
-    System<Scenes>().Register(SceneNameConstants::GdprPopup, BuildGdprPopup);
-    System<Scenes>().Register("Game", [](Object&) {});
-    KvApp::Initialize({.GameFirstScene = "Game",
-                       .PlayerAudioConfigProvider = std::make_shared<AudioGameProvider>(),
-                       .UserConsentSolver = std::make_shared<GdprUserConsentSolver>(),
-                       .PrivacyPolicyCustomUrl = std::make_shared<GavelonPrivacyPolicyCustomUrl>()},
-                      &splash);
+    RegisterScenes();
+    KvApp::LaunchApp();
   }
   // When the player has accepted.
   double Accept() {
@@ -55,7 +40,7 @@ class AppStart : public testing::Test {
     stage.Tap("Accept");
     return System<Clock>().RealTime();
   }
-  static bool IsInTheGame() { return System<Scenes>().IsLoaded("Game"); }
+  static bool IsInTheGame() { return System<Scenes>().IsLoaded(RouterService::SceneName); }
 
   std::vector<HttpRequest> Sent(std::string_view path) const {
     std::vector<HttpRequest> found;
@@ -74,13 +59,13 @@ class AppStart : public testing::Test {
 TEST_F(AppStart, AsksANewPlayerOnceAndThenOpensTheGame) {
   Start();
   stage.Pass(60, 0.1);
-  EXPECT_TRUE(System<Scenes>().FindFirst<SplashScreen>());
+  EXPECT_TRUE(System<Scenes>().FindFirst<SplashLoadingScreen>());
   EXPECT_TRUE(stage.Has("Your privacy"));
   EXPECT_TRUE(requests.empty()) << "nothing is sent before the answer";
   stage.Tap("Accept");
   stage.PassUntil(IsInTheGame);
   stage.Pass(1);
-  EXPECT_FALSE(System<Scenes>().FindFirst<SplashScreen>());
+  EXPECT_FALSE(System<Scenes>().FindFirst<SplashLoadingScreen>());
   EXPECT_EQ(Sent("/remote-values").size(), 1);
   const auto& reports = System<Vendors::AnalyticsSinks>().Backend.Records();
   const auto sound = std::ranges::find(reports, "sound_state", &Vendors::AnalyticsRecord::Name);
@@ -88,8 +73,27 @@ TEST_F(AppStart, AsksANewPlayerOnceAndThenOpensTheGame) {
   EXPECT_EQ(sound->Values, (Vendors::AnalyticsValues{{"value", "100-musicsfx_off-speaker-app"}}));
 
   Start();
-  stage.PassUntil(IsInTheGame, 1);
+  stage.PassUntil(IsInTheGame, 2);
   EXPECT_TRUE(KvApp::PrivacyPolicy().HasConsented());
+}
+
+TEST_F(AppStart, SaysWhyItDoesNotGoOnAndTriesAgain) {
+  System<Vendors::Dependencies>().Answers = {Vendors::DependencyStatus::UnavailableUpdating};
+  stage.ExpectLog("Could not resolve all Backend dependencies");
+  Start();
+  stage.PassUntil([this] { return stage.Has("Please check your internet"); }, 2);
+  EXPECT_NEAR(stage.Get<Slider>("Splash/Progress").Value(), 0.05f, 0.001);
+  Accept();
+  stage.PassUntil(IsInTheGame);
+}
+
+TEST_F(AppStart, ATouchSkipsThePublishersName) {
+  Start();
+  stage.PassUntil([this] { return stage.Has("Lotreign"); });
+  System<Input>().PointerDown({540, 960});
+  stage.Pass(0.1);
+  EXPECT_FALSE(stage.Has("Lotreign"));
+  EXPECT_TRUE(System<Scenes>().FindFirst<SplashLoadingScreen>());
 }
 
 TEST_F(AppStart, AGuestStaysAndRegistersForNotificationsOnce) {
@@ -101,6 +105,7 @@ TEST_F(AppStart, AGuestStaysAndRegistersForNotificationsOnce) {
   const std::string guest = KvApp::Auth().GetGameUserId();
   EXPECT_NE(guest, "");
 
+  stage.ExpectLog("This user has no profile yet");
   Start();
   stage.PassUntil(IsInTheGame);
   stage.Pass(1);

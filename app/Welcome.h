@@ -1,4 +1,0 @@
-#pragma once
-
-// The first thing that a player sees.
-void OpenWelcome();

@@ -1,0 +1,34 @@
+#include "game/core/screens/KvInitialization.h"
+
+#include <memory>
+
+#include "framework/core/app/KvApp.h"
+#include "framework/services/localization/Localization.h"
+#include "game/core/GavelonPrivacyPolicyCustomUrl.h"
+#include "game/core/audio/AudioGameProvider.h"
+#include "game/core/persistence/DataMigrationMethods.h"
+#include "game/core/persistence/GameSaveInformation.h"
+#include "game/core/screens/GameInitialization.h"
+#include "game/core/screens/GdprView.h"
+#include "game/core/screens/SplashLoadingScreen.h"
+
+namespace Gavelon {
+
+void KvInitialization::Created() {
+  KvSingleton::Created();
+  Localization::Init();
+}
+
+void KvInitialization::Started() {
+  KvApp::Initialize({.GameFirstScene = GameInitialization::SceneName,
+                     .GameFixturesProvider = std::make_shared<DataMigrationMethods>(),
+                     .GameSaveManager = std::make_shared<GameSaveInformation>(),
+                     .PlayerAudioConfigProvider = std::make_shared<AudioGameProvider>(),
+                     .UserConsentSolver = std::make_shared<GdprUserConsentSolver>(),
+                     .PrivacyPolicyCustomUrl = std::make_shared<GavelonPrivacyPolicyCustomUrl>()},
+                    &SplashLoadingScreen::Splash);
+}
+
+void BuildKvInitialization(Object& root) { root.AddChild("Start").Add<KvInitialization>(); }
+
+}  // namespace Gavelon
