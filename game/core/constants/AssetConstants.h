@@ -38,4 +38,9 @@ struct BGMFiles {
   static constexpr char Avatar[] = "mus_gavelon_avatars_loop";
 };
 
+// What is drawn apart from the rest.
+struct GameLayers {
+  static constexpr char Inspect[] = "Inspect";  // the thing that the player looks at closely
+};
+
 }  // namespace Gavelon
