@@ -87,6 +87,14 @@ TEST_F(AppStart, SaysWhyItDoesNotGoOnAndTriesAgain) {
   stage.PassUntil(IsInTheGame);
 }
 
+TEST_F(AppStart, TheAttributionServiceLearnsWhichAppThisIs) {
+  setenv("attributionKey", "key of the app", 1);
+  Start();
+  stage.Pass(2);
+  unsetenv("attributionKey");
+  EXPECT_EQ(System<Vendors::AnalyticsSinks>().Attribution.Key, "key of the app");
+}
+
 TEST_F(AppStart, ATouchSkipsThePublishersName) {
   Start();
   stage.PassUntil([this] { return stage.Has("Lotreign"); });

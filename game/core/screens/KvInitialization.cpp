@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "framework/core/app/AppTracker.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/services/localization/Localization.h"
 #include "game/core/GavelonPrivacyPolicyCustomUrl.h"
@@ -29,6 +30,9 @@ void KvInitialization::Started() {
                     &SplashLoadingScreen::Splash);
 }
 
-void BuildKvInitialization(Object& root) { root.AddChild("Start").Add<KvInitialization>(); }
+void BuildKvInitialization(Object& root) {
+  root.AddChild("AppTracker").Add<AppTracker>();
+  root.AddChild("KvInitialization").Add<KvInitialization>();
+}
 
 }  // namespace Gavelon
