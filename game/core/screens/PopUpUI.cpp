@@ -34,7 +34,7 @@ Task<> Open(std::function<void(PopUpUI&)> enable) {
 
 void PopUpUI::EnableErrorPopUp(const std::string& errorCode) {
   auto& popup = GetObject().Add<BasicPopup>();
-  Stack& panel = AddNotice(GetObject(), "ConnectionErrorPopupTitle", "unplugged",
+  Stack& panel = AddNotice(GetObject(), "ConnectionErrorPopupTitle", "satellite-dish",
                            errorCode + Localization::Get("ConnectionErrorPopupBody"));
   popup.okButton = AddButton(panel, "Ok", Localized("ButtonOk"));
 }
