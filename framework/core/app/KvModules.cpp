@@ -39,11 +39,10 @@ IKvAppComponent* Make(Arguments&&... arguments) {
 }
 
 const MakeKvModule frameworkModules[] = {
-    [](const KvArguments&) { return Make<IWebRequests, WebRequests>(); },
     [](const KvArguments&) { return Make<IAppAnalytics, AppAnalytics>(KvAnalytics::Instance()); },
     [](const KvArguments& game) {
       return Make<IPrivacyPolicy, PrivacyPolicy>(game.UserConsentSolver.get(), KvAnalytics::Instance(),
-                                                 System<IWebRequests>(), game.PrivacyPolicyCustomUrl.get());
+                                                 game.PrivacyPolicyCustomUrl.get());
     },
     [](const KvArguments&) { return Make<IRemoteConfig, KvRemoteConfig>(KvAnalytics::Instance()); },
     [](const KvArguments&) {

@@ -57,9 +57,10 @@ void PrivacyPolicy::OpenTermsOfService() {
 }
 
 void PrivacyPolicy::OpenPage(std::string_view address) {
+  auto& platform = System<PlatformInfo>();
   const auto* language = LocalizationCultureInfo::Current();
-  webRequests.OpenURL(Format(address, PercentEncode(System<PlatformInfo>().BundleId),
-                             language ? language->FullName : std::string_view("Unknown")));
+  platform.OpenAddress(
+      Format(address, PercentEncode(platform.BundleId), language ? language->FullName : std::string_view("Unknown")));
 }
 
 }  // namespace KvKit

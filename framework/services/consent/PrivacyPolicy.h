@@ -7,7 +7,6 @@
 #include "framework/services/consent/IPrivacyPolicy.h"
 #include "framework/services/consent/IPrivacyPolicyCustomUrl.h"
 #include "framework/services/consent/IUserConsentSolver.h"
-#include "framework/services/web/WebRequests.h"
 
 namespace KvKit {
 
@@ -27,9 +26,8 @@ class PrivacyPolicy final : public IPrivacyPolicy, public IKvAppComponent, publi
   static constexpr std::string_view PRIVACY_POLICY_CONSENT_STATE_KEY = "_Kv_PrivacyPolicyConsentState";
 
   // Without a solver nobody is asked; without addresses the framework's own pages are shown.
-  PrivacyPolicy(IUserConsentSolver* solver, IAnalytics& reportsTo, IWebRequests& browser,
-                const IPrivacyPolicyCustomUrl* pages)
-      : userConsentSolver(solver), analytics(reportsTo), webRequests(browser), privacyPolicyCustomUrl(pages) {}
+  PrivacyPolicy(IUserConsentSolver* solver, IAnalytics& reportsTo, const IPrivacyPolicyCustomUrl* pages)
+      : userConsentSolver(solver), analytics(reportsTo), privacyPolicyCustomUrl(pages) {}
 
   bool HasConsented() const override { return consentState == UserConsentState::Accepted; }
   void SetConsent(bool agree) override;
@@ -43,13 +41,12 @@ class PrivacyPolicy final : public IPrivacyPolicy, public IKvAppComponent, publi
  private:
   Task<> AskForConsent();
   void LogPrivacyConsentChanged(UserConsentState previous);
-  void OpenPage(std::string_view address);
+  static void OpenPage(std::string_view address);
 
   bool initialized = false;
   UserConsentState consentState = UserConsentState::NotAnswered;
   IUserConsentSolver* const userConsentSolver;
   IAnalytics& analytics;
-  IWebRequests& webRequests;
   const IPrivacyPolicyCustomUrl* const privacyPolicyCustomUrl;
 };
 

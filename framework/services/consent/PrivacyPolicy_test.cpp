@@ -26,14 +26,13 @@ class PrivacyPolicyTest : public testing::Test, public IUserConsentSolver {
 
   std::unique_ptr<PrivacyPolicy> Start(const IPrivacyPolicyCustomUrl* pages = nullptr) {
     analytics.Reports.clear();
-    auto policy = std::make_unique<PrivacyPolicy>(this, analytics, browser, pages);
+    auto policy = std::make_unique<PrivacyPolicy>(this, analytics, pages);
     policy->Initialize();
     return policy;
   }
 
   Testing::Stage stage;
   Testing::RecordedAnalytics analytics;
-  WebRequests browser;
   Completion<> answered;
   int questions = 0;
 };

@@ -37,10 +37,9 @@ class ConsentTest : public testing::Test {
 
   Testing::Stage stage;
   Testing::RecordedAnalytics analytics;
-  WebRequests browser;
   GdprUserConsentSolver solver;
   GavelonPrivacyPolicyCustomUrl pages;
-  PrivacyPolicy& policy = stage.Runtime().Provide<IPrivacyPolicy, PrivacyPolicy>(&solver, analytics, browser, &pages);
+  PrivacyPolicy& policy = stage.Runtime().Provide<IPrivacyPolicy, PrivacyPolicy>(&solver, analytics, &pages);
 };
 
 TEST_F(ConsentTest, ANewPlayerIsAskedOnceAndStartUpWaits) {
