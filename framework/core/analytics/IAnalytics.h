@@ -29,25 +29,21 @@ struct AnalyticsParameter {
   std::variant<std::string, double> parameterValue;
 };
 
-// What is known of the player as a whole, apart from single events.
-class IUserPropertyManager {
- public:
-  virtual ~IUserPropertyManager() = default;
-  virtual void SetUserProperty(const std::string& propertyName, const std::string& propertyValue) = 0;
-  virtual void IncrementUserProperty(const std::string& propertyName, int increment) = 0;
-};
-
 // Where the framework and the game send their events. Sending never fails: what goes wrong is logged.
-class IAnalytics : public IUserPropertyManager {
+class IAnalytics {
  public:
   using Parameters = std::vector<AnalyticsParameter>;
   using Platforms = std::vector<std::string>;  // keys of back ends; without them the default ones are meant
 
-  using IUserPropertyManager::SetUserProperty;
+  virtual ~IAnalytics() = default;
+
   virtual void SetUserId(const std::string& userId) = 0;
   virtual void SetScreen(const std::string& screenName) = 0;
+  // What is known of the player as a whole, apart from single events.
+  virtual void SetUserProperty(const std::string& propertyName, const std::string& propertyValue) = 0;
   virtual void SetUserProperty(const std::string& propertyName, const std::string& propertyValue,
                                const Platforms& platforms) = 0;
+  virtual void IncrementUserProperty(const std::string& propertyName, int increment) = 0;
   virtual void LogPurchase(const std::string& purchaseID, float currencyAmount, const std::string& currencyCode,
                            bool isValid) = 0;
   virtual void SetDefaultPlatforms(Platforms platforms) = 0;

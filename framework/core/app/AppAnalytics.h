@@ -1,17 +1,25 @@
 #pragma once
 
+#include <boost/describe.hpp>
+
+#include "engine/data/DateTime.h"
 #include "framework/core/analytics/IAnalytics.h"
-#include "framework/core/app/IAppAnalytics.h"
+#include "framework/services/web/WebRequests.h"
 
 namespace KvKit {
 
-class AppAnalytics final : public IAppAnalytics {
+// What a player answers when asked to rate the app.
+enum class RatingValue { Rate = 0, Later = 1, Never = 2 };
+BOOST_DESCRIBE_ENUM(RatingValue, Rate, Later, Never)
+
+// The events that every app of ours sends about itself.
+class AppAnalytics {
  public:
   explicit AppAnalytics(IAnalytics& reportsTo) : analytics(reportsTo) {}
 
-  void LogInstall(InternetStatus deviceStatus, bool resumedApp, TimeSpan loadingTime) override;
-  void LogRating(RatingValue ratingOption) override;
-  void LogSessionStart(InternetStatus deviceStatus, bool resumedApp, TimeSpan loadingTime) override;
+  void LogInstall(InternetStatus deviceStatus, bool resumedApp, TimeSpan loadingTime);
+  void LogRating(RatingValue ratingOption);
+  void LogSessionStart(InternetStatus deviceStatus, bool resumedApp, TimeSpan loadingTime);
 
  private:
   IAnalytics& analytics;

@@ -1,7 +1,6 @@
 #include "framework/core/app/KvModules.h"
 
 #include "framework/core/analytics/KvAnalytics.h"
-#include "framework/core/app/AppAnalytics.h"
 #include "framework/core/app/KvRealWorldClocks.h"
 #include "framework/core/app/Rating.h"
 #include "framework/core/app/Session.h"
@@ -39,16 +38,12 @@ IKvAppComponent* Make(Arguments&&... arguments) {
 }
 
 const MakeKvModule frameworkModules[] = {
-    [](const KvArguments&) { return Make<IAppAnalytics, AppAnalytics>(KvAnalytics::Instance()); },
     [](const KvArguments& game) {
       return Make<IPrivacyPolicy, PrivacyPolicy>(game.UserConsentSolver.get(), KvAnalytics::Instance(),
                                                  game.PrivacyPolicyCustomUrl.get());
     },
     [](const KvArguments&) { return Make<IRemoteConfig, KvRemoteConfig>(KvAnalytics::Instance()); },
-    [](const KvArguments&) {
-      return Make<ISession, Session>(newSessionAfterSeconds, NativeTimeService::Instance(), KvAnalytics::Instance(),
-                                     System<IAppAnalytics>());
-    },
+    [](const KvArguments&) { return Make<ISession, Session>(newSessionAfterSeconds, KvAnalytics::Instance()); },
     [](const KvArguments& game) -> IKvAppComponent* {
       if (!game.PlayerAudioConfigProvider) return nullptr;
       return Make<AudioAnalyticsHandler>(System<ISession>(), *game.PlayerAudioConfigProvider, KvAnalytics::Instance());
@@ -67,7 +62,7 @@ const MakeKvModule frameworkModules[] = {
     [](const KvArguments&) {
       return Make<KvPushNotifications>(System<IAuthProvider>(), std::make_unique<KvPushNotificationsDummy>());
     },
-    [](const KvArguments&) { return Make<IRatingProvider, Rating>(Rating::StoreAddress(), System<IAppAnalytics>()); },
+    [](const KvArguments&) { return Make<IRatingProvider, Rating>(Rating::StoreAddress(), KvAnalytics::Instance()); },
 };
 
 }  // namespace

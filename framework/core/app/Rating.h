@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "framework/core/app/IAppAnalytics.h"
+#include "framework/core/app/AppAnalytics.h"
 #include "framework/core/app/IKvAppComponent.h"
 #include "framework/core/app/IRatingProvider.h"
 
@@ -12,7 +12,7 @@ class Rating final : public IRatingProvider, public IKvAppComponent {
  public:
   static constexpr const char* DISABLE_RATING_KEY = "kv_rating_disable";
 
-  Rating(std::string storeAddress, IAppAnalytics& reportsTo)
+  Rating(std::string storeAddress, IAnalytics& reportsTo)
       : storeUrl(std::move(storeAddress)), appAnalytics(reportsTo) {}
 
   bool ShowNativePopUp() override { return false; }
@@ -27,7 +27,7 @@ class Rating final : public IRatingProvider, public IKvAppComponent {
 
  private:
   std::string storeUrl;
-  IAppAnalytics& appAnalytics;
+  AppAnalytics appAnalytics;
 };
 
 }  // namespace KvKit

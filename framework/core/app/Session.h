@@ -2,22 +2,18 @@
 
 #include <optional>
 
+#include "engine/data/DateTime.h"
 #include "framework/core/analytics/IAnalytics.h"
-#include "framework/core/app/IAppAnalytics.h"
 #include "framework/core/app/IKvAppComponent.h"
 #include "framework/core/app/ISession.h"
-#include "framework/core/app/ITimeService.h"
 
 namespace KvKit {
 
 class Session final : public ISession, public IKvAppComponent {
  public:
   // An absence of more seconds than the interval begins a new session.
-  Session(int intervalInSeconds, const ITimeService& time, IAnalytics& userProperties, IAppAnalytics& reportsTo)
-      : sessionIntervalInSeconds(intervalInSeconds),
-        timeService(time),
-        userPropertyManager(userProperties),
-        appAnalytics(reportsTo) {}
+  Session(int intervalInSeconds, IAnalytics& reportsTo)
+      : sessionIntervalInSeconds(intervalInSeconds), analytics(reportsTo) {}
 
   void Initialize() override { OnSessionStart(); }
   void NotifyAppPause() override { MarkTime(); }
@@ -27,14 +23,12 @@ class Session final : public ISession, public IKvAppComponent {
 
  private:
   void OnSessionStart();
-  void MarkTime() { lastMarkedSessionTime = timeService.UtcNow(); }
+  void MarkTime();
   void CheckAbsence();
 
   std::optional<DateTime> lastMarkedSessionTime;
   int sessionIntervalInSeconds;
-  const ITimeService& timeService;
-  IAnalytics& userPropertyManager;
-  IAppAnalytics& appAnalytics;
+  IAnalytics& analytics;
 };
 
 }  // namespace KvKit

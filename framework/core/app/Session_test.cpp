@@ -19,10 +19,10 @@ class AppTest : public testing::Test {
  protected:
   Testing::Stage stage;
   Testing::RecordedAnalytics analytics;
-  AppAnalytics appAnalytics{analytics};
 };
 
 TEST_F(AppTest, AStartSaysHowLongItTookAndWhetherThereIsANetwork) {
+  AppAnalytics appAnalytics(analytics);
   appAnalytics.LogInstall(InternetStatus::Online, false, TimeSpan::FromMilliseconds(1234.5));
   appAnalytics.LogInstall(InternetStatus::Offline, false, TimeSpan::FromMilliseconds(1235.5));
   EXPECT_EQ(analytics.Reports, (Reports{"kv_install device_status=online resumed_app=0 load_duration_mili=1234",
@@ -30,7 +30,7 @@ TEST_F(AppTest, AStartSaysHowLongItTookAndWhetherThereIsANetwork) {
 }
 
 TEST_F(AppTest, OnlyALongAbsenceBeginsANewSession) {
-  Session session(1800, NativeTimeService::Instance(), analytics, appAnalytics);
+  Session session(1800, analytics);
   int starts = 0;
   const auto listening = session.SessionStart.Listen([&] { ++starts; });
   session.Initialize();
@@ -60,7 +60,7 @@ TEST_F(AppTest, AnInstallationIsNewInItsFirstRunOnly) {
 
 TEST_F(AppTest, WhoHasRatedOrRefusedIsNotAskedAgain) {
   System<Scenes>().Register("RateUs", [](Object&) {});
-  Rating rating("https://store.example/app", appAnalytics);
+  Rating rating("https://store.example/app", analytics);
   const auto isAsked = [&] {
     rating.ShowRatingPopUp("RateUs");
     stage.Pass(0.1);

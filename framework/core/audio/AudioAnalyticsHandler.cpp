@@ -17,13 +17,13 @@ const char* StateOf(const IPlayerAudioConfigProvider& settings) {
 }  // namespace
 
 AudioAnalyticsHandler::AudioAnalyticsHandler(ISession& session, const IPlayerAudioConfigProvider& settings,
-                                             IUserPropertyManager& reportsTo)
-    : playerAudioConfigProvider(settings), userPropertyManager(reportsTo) {
+                                             IAnalytics& reportsTo)
+    : playerAudioConfigProvider(settings), analytics(reportsTo) {
   session.SessionStart.Listen(*this, [this] { SetAudioUserProperties(); });
 }
 
 void AudioAnalyticsHandler::SetAudioUserProperties() {
-  userPropertyManager.SetUserProperty("sound_state", GetFormattedPropertyString());
+  analytics.SetUserProperty("sound_state", GetFormattedPropertyString());
 }
 
 std::string AudioAnalyticsHandler::GetFormattedPropertyString() const {

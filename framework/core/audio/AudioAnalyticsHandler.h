@@ -14,7 +14,7 @@ namespace KvKit {
 // on in the game, and what else there is to hear. "50-musicsfx_on-earphones-app"
 class AudioAnalyticsHandler final : public IKvAppComponent, public Owner {
  public:
-  AudioAnalyticsHandler(ISession& session, const IPlayerAudioConfigProvider& settings, IUserPropertyManager& reportsTo);
+  AudioAnalyticsHandler(ISession& session, const IPlayerAudioConfigProvider& settings, IAnalytics& reportsTo);
 
   void SetAudioUserProperties();
 
@@ -22,7 +22,7 @@ class AudioAnalyticsHandler final : public IKvAppComponent, public Owner {
   std::string GetFormattedPropertyString() const;
 
   const IPlayerAudioConfigProvider& playerAudioConfigProvider;
-  IUserPropertyManager& userPropertyManager;
+  IAnalytics& analytics;
 };
 
 }  // namespace KvKit
