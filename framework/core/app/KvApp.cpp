@@ -104,7 +104,7 @@ Task<> Start(Ref<KvAppLifecycleManager> manager, KvArguments arguments, std::fun
 
   Report(BACKEND_INITIALIZED_PROGRESS);
   KvDebug::RegisterLogHandler();
-  FixtureManager(FixtureRunner(KvPlayerPrefs::Instance()), arguments.GameFixturesProvider).RunFixtures();
+  FixtureManager(arguments.GameFixturesProvider).RunFixtures();
   Report(MIGRATION_SCRIPTS_RAN_PROGRESS);
   SetCreationDate();
   CreateModules(*manager, arguments, customModulesCreation);

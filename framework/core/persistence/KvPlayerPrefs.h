@@ -1,31 +1,71 @@
 #pragma once
 
-#include "framework/core/persistence/IPlayerPrefs.h"
+#include <concepts>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "framework/KvKit.h"
+#include "framework/core/persistence/LibraryDatabase.h"
 
 namespace KvKit {
 
-// The app's preferences, from anywhere; the rules stand in IPlayerPrefs.h. Each is a row of the table KvUserPrefs.
+// The app's preferences: typed values by key, kept across runs. Numbers, flags, enumerations, texts, date-times and
+// described records; each is a row of the table KvUserPrefs.
 //
 //   KvPlayerPrefs::Set("notFirstSession", true);
+//   int version = KvPlayerPrefs::Get("GameFixVersion", 0);
+//
+// Rules:
+// - Keys are compared exactly. A missing key reads as the default.
+// - A stored value that doesn't fit the asked type throws a JsonError. What runs at start-up asks GetOrDefault(), so
+//   that one bad value can't stop every start.
+// - A Set is on the disk when it returns, and logged when it fails. Nothing is cached: each Get reads one row.
 class KvPlayerPrefs {
  public:
-  static IPlayerPrefs& Instance();
+  // Texts are stored as std::string, whatever they come in.
+  template <class T>
+  using Stored = std::conditional_t<std::convertible_to<const T&, std::string_view>, std::string, T>;
 
   template <class T>
   static void Set(std::string_view id, const T& value) {
-    Instance().Set(id, value);
+    Save(id, ToJson<Stored<T>>(value), TypeName<Stored<T>>());
   }
+
   template <class T>
-  static auto Get(std::string_view id, const T& defaultValue) {
-    return Instance().Get(id, defaultValue);
+  static Stored<T> Get(std::string_view id, const T& defaultValue) {
+    const auto json = Load(id);
+    return json ? FromJson<Stored<T>>(std::string_view(*json)) : Stored<T>(defaultValue);
   }
+
+  // As Get(), but a value that can't be read is logged and counts as missing.
   template <class T>
-  static auto GetOrDefault(std::string_view id, const T& defaultValue) {
-    return Instance().GetOrDefault(id, defaultValue);
+  static Stored<T> GetOrDefault(std::string_view id, const T& defaultValue) {
+    try {
+      return Get(id, defaultValue);
+    } catch (const std::runtime_error& error) {
+      KvDebug::LogError(Format("The preference {0} can't be read: {1}", id, error.what()), "KvPlayerPrefs");
+      return defaultValue;
+    }
   }
-  static bool HasKey(std::string_view id) { return Instance().HasKey(id); }
-  static void DeleteValue(std::string_view id) { Instance().DeleteValue(id); }
-  static std::vector<KvUserPrefs> GetAllUserPrefs() { return Instance().GetAllUserPrefs(); }
+
+  // Whether the key is there. When it isn't, the value is its type's default.
+  template <class T>
+  static bool TryGet(std::string_view id, T& value) {
+    const auto json = Load(id);
+    value = json ? FromJson<T>(std::string_view(*json)) : T{};
+    return json.has_value();
+  }
+
+  static bool HasKey(std::string_view id);
+  static void DeleteValue(std::string_view id);
+  static std::vector<KvUserPrefs> GetAllUserPrefs();
+
+ private:
+  static void Save(std::string_view id, std::string json, std::string_view typeName);
+  static std::optional<std::string> Load(std::string_view id);
 };
 
 }  // namespace KvKit

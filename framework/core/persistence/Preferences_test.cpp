@@ -39,7 +39,7 @@ TEST(Preferences, KeepTheirTypeAcrossStarts) {
     EXPECT_EQ(Stored(stage, key), stored);
     Restart(stage);
     std::remove_cvref_t<decltype(value)> read;
-    EXPECT_TRUE(KvPlayerPrefs::Instance().TryGet(key, read));
+    EXPECT_TRUE(KvPlayerPrefs::TryGet(key, read));
     EXPECT_EQ(read, value) << stored;
   };
   keeps("flag", true, "bool true");
@@ -64,7 +64,7 @@ TEST(Preferences, ReadMissingKeysAsTheDefaultAndNullAsAValue) {
   Testing::Stage stage;
   DateTime date = Noon;
   EXPECT_EQ(KvPlayerPrefs::Get("key", 5), 5);
-  EXPECT_FALSE(KvPlayerPrefs::Instance().TryGet("key", date));
+  EXPECT_FALSE(KvPlayerPrefs::TryGet("key", date));
   EXPECT_EQ(date, DateTime());
 
   KvPlayerPrefs::Set("key", std::optional<std::string>());

@@ -17,10 +17,7 @@ struct MigrationTest : testing::Test {
   const std::filesystem::path file = stage.DataFolder() / "ClientPersistence.db";
 
   // As the app does at every start.
-  bool Migrate() {
-    DataMigrationMethods migrations;
-    return FixtureRunner(KvPlayerPrefs::Instance()).Run(migrations, "Game");
-  }
+  bool Migrate() { return FixtureManager(std::make_shared<DataMigrationMethods>()).RunFixtures(); }
   int Version() const { return KvPlayerPrefs::Get("GameFixVersion", -1); }
 };
 
