@@ -45,6 +45,11 @@ void Report::PrintTime(std::string_view name, double wished, double ours) {
   fmt::print("{:<54} {:>9.3f} us   wished {:.0f} us{}\n", name, ours, wished, ours > wished ? "   MISSED" : "");
 }
 
+void Report::Wait(std::string_view name, double wished, double seconds) {
+  if (!IsWanted(name)) return;
+  fmt::print("{:<54} {:>9.2f} s    wished {:.0f} s{}\n", name, seconds, wished, seconds > wished ? "   MISSED" : "");
+}
+
 void Report::PrintAllocations(std::string_view name, std::size_t count) {
   kept = kept && count == 0;
   fmt::print("{:<54} {:>9} allocations   promised none{}\n", name, count, count == 0 ? "" : "   BROKEN");

@@ -43,6 +43,9 @@ class Report {
     PrintTime(name, wishedMicroseconds, best);
   }
 
+  // What the player waits for on purpose, on the game's own clock: animations, pauses, the shortest time of a screen.
+  void Wait(std::string_view name, double wishedSeconds, double seconds);
+
   template <class Ours>
   void AllocatesNothing(std::string_view name, Ours ours) {
     if (!IsWanted(name)) return;

@@ -6,6 +6,7 @@ void MeasureFrame(Report& report);
 void MeasurePlayerData(Report& report);
 void MeasureScreen(Report& report);
 void MeasureSignals(Report& report);
+void MeasureStart(Report& report);
 void MeasureStorage(Report& report);
 void MeasureTexts(Report& report);
 void MeasureWidgets(Report& report);
@@ -18,6 +19,7 @@ int main(int count, char** arguments) {
   MeasurePlayerData(report);
   MeasureScreen(report);
   MeasureSignals(report);
+  MeasureStart(report);
   MeasureStorage(report);
   MeasureTexts(report);
   MeasureWidgets(report);
