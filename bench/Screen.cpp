@@ -10,12 +10,11 @@ using namespace Engine;
 namespace {
 
 void BuildLobby(Object& root) {
-  AddBackground(root);
-  AddImage(root, "City", "Background/dustwick").Filling().Look.keepsAspect = false;
+  AddBackground(root, "Background/dustwick");
   Stack& bar = AddTopBar(root);
   for (const char* currency : {"coin", "gem", "trophy"}) AddBalance(bar, currency, currency).SetText("12,345");
   Stack& panel = AddPanel(root).Sized(960, 1000);
-  AddTitle(panel, "Title", "The Midnight <color=#C23B2B>Clear-Out</color>");
+  AddHeader(panel, "The Midnight <color=#FFC54A>Clear-Out</color>");
   Stack& lots = AddGrid(panel, "Lots", {190, 190}, 24);
   for (const char* thing : {"teapot", "clock", "chest", "robot", "piano", "bear", "radio", "crown"})
     AddImage(AddCard(lots, thing), "Picture", thing).Sized(140, 140);

@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 namespace Engine {
 namespace {
+
+constexpr float shineWidth = 5;
 
 // A box with round corners around the origin; its distance is below 0 inside.
 struct RoundBox {
@@ -38,50 +41,110 @@ void Put(Pixels& pixels, int x, int y, Color color) {
   pixel[3] = std::uint8_t(std::clamp(color.a * 255 + 0.5f, 0.0f, 255.0f));
 }
 
-void DrawShadow(Pixels& pixels, const RoundBox& box, float reach, int margin) {
-  const float softness = reach * 0.7f;
+// A box among pixels that reach beyond it on all sides.
+struct Placed {
+  RoundBox shape;
+  int margin;
+  float scale;
+
+  // How far a pixel is from the edge of the box when that is moved down.
+  float DistanceTo(int x, int y, float down = 0) const {
+    return shape.DistanceTo(float(x - margin) + 0.5f - shape.halfWidth,
+                            float(y - margin) + 0.5f - shape.halfHeight - down);
+  }
+};
+
+float PartInside(float distance) { return std::clamp(0.5f - distance, 0.0f, 1.0f); }
+
+// How deep borders, round corners and light reach into the box.
+int RimOf(const BoxLook& look, const Placed& box) {
+  return int(std::max(box.shape.radius, look.border * box.scale) + (look.shine != 0 ? shineWidth * box.scale : 0)) + 2;
+}
+
+void DrawShadow(Pixels& pixels, const BoxLook& look, const Placed& box) {
+  const float reach = look.shadow * box.scale, depth = look.depth * box.scale, softness = reach * 0.7f;
+  const int hidden = box.margin + RimOf(look, box);  // behind the face
+  const bool isOpaque = look.top.a == 1 && look.bottom.a == 1;
   for (int y = 0; y < pixels.height; ++y)
     for (int x = 0; x < pixels.width; ++x) {
-      const float right = float(x - margin) + 0.5f - box.halfWidth, down = float(y - margin) + 0.5f - box.halfHeight;
-      const float outside = box.DistanceTo(right, down - reach * 0.3f) / softness;
+      if (isOpaque && x == hidden && y >= hidden && y < pixels.height - hidden) x = std::max(pixels.width - hidden, x);
+      const float outside = box.DistanceTo(x, y, depth + reach * 0.3f) / softness;
       const float part = std::clamp((1 - outside) / 2, 0.0f, 1.0f);
       Put(pixels, x, y, {0.11f, 0.04f, 0.09f, 0.5f * part * part * (3 - 2 * part)});
     }
 }
 
+// What is seen of the box's thickness below its face.
+void DrawSide(Pixels& pixels, const Placed& box, Color color, float depth) {
+  const int first = pixels.height - box.margin - int(box.shape.radius) - 1;
+  const int last = std::min(pixels.height - box.margin + int(std::ceil(depth)), pixels.height);
+  for (int y = std::max(first, 0); y < last; ++y)
+    for (int x = 0; x < pixels.width; ++x) pixels.Blend(x, y, color, PartInside(box.DistanceTo(x, y, depth)));
+}
+
+// The colour of the face at a point near its rim, this far from the edge.
+Color Rim(const BoxLook& look, const Placed& box, Color color, int x, int y, float distance) {
+  const float border = look.border > 0 ? std::max(look.border * box.scale, 1.0f) : 0;
+  if (look.shine != 0) {
+    // As in drawn pictures: light falls on what faces up.
+    constexpr Color light{1, 1, 0.96f, 1}, shade{0.3f, 0.08f, 0.18f, 1};
+    const float width = std::max(shineWidth * box.scale, 1.0f), inside = PartInside(distance + border);
+    float lit = inside - PartInside(box.DistanceTo(x, y, width) + border);
+    float dim = inside - PartInside(box.DistanceTo(x, y, -width) + border);
+    if (look.shine < 0) std::swap(lit, dim);
+    const float opacity = std::exchange(color.a, 1);
+    color = Between(color, light, std::max(lit, 0.0f) * 0.7f * std::abs(look.shine));
+    color = Between(color, shade, std::max(dim, 0.0f) * 0.24f * std::abs(look.shine));
+    color.a = opacity;
+  }
+  return border > 0 ? Between(color, look.borderColor, std::clamp(distance + border + 0.5f, 0.0f, 1.0f)) : color;
+}
+
+// Many pixels of one colour: the pattern that hides bands repeats.
+void PutRow(Pixels& pixels, int x, int end, int y, Color color) {
+  const int patternEnd = std::min(x + 4, end);
+  for (; x < patternEnd; ++x) Put(pixels, x, y, color);
+  for (; x < end; ++x) std::copy_n(pixels.At(x - 4, y), 4, pixels.At(x, y));
+}
+
+void DrawFace(Pixels& pixels, const BoxLook& look, const Placed& box) {
+  const int margin = box.margin, right = pixels.width - margin, bottom = pixels.height - margin;
+  const int rim = RimOf(look, box);
+  for (int y = margin; y < bottom; ++y) {
+    const Color row = Between(look.top, look.bottom, (float(y - margin) + 0.5f) / float(bottom - margin));
+    const bool isPlain = row.a == 1 && y >= margin + rim && y < bottom - rim;
+    for (int x = margin; x < right; ++x) {
+      if (isPlain && x == margin + rim && x < right - rim) {
+        PutRow(pixels, x, right - rim, y, row);
+        x = right - rim;
+      }
+      const float distance = box.DistanceTo(x, y), inside = PartInside(distance);
+      Color color = Rim(look, box, row, x, y, distance);
+      if (margin && inside * color.a < 1) {
+        pixels.Blend(x, y, color, inside);
+      } else {
+        color.a *= inside;
+        Put(pixels, x, y, color);
+      }
+    }
+  }
+}
+
 }  // namespace
 
-int MarginOf(const BoxLook& look, float scale) { return look.shadow > 0 ? int(std::ceil(look.shadow * scale)) + 1 : 0; }
+int MarginOf(const BoxLook& look, float scale) {
+  const float reach = look.shadow + look.depth;
+  return reach > 0 ? int(std::ceil(reach * scale)) + 1 : 0;
+}
 
 Pixels DrawBox(const BoxLook& look, int width, int height, float scale) {
   const int margin = MarginOf(look, scale);
   Pixels pixels(width + 2 * margin, height + 2 * margin);
-  const float halfWidth = float(width) / 2, halfHeight = float(height) / 2;
-  const RoundBox box{halfWidth, halfHeight, std::min({look.radius * scale, halfWidth, halfHeight})};
-  if (margin) DrawShadow(pixels, box, look.shadow * scale, margin);
-
-  const float border = look.border > 0 ? std::max(look.border * scale, 1.0f) : 0;
-  const int rim = int(std::max(box.radius, border)) + 2;
-  for (int y = 0; y < height; ++y) {
-    const Color row = Between(look.top, look.bottom, (float(y) + 0.5f) / float(height));
-    const bool isRim = y < rim || y >= height - rim;
-    for (int x = 0; x < width; ++x) {
-      if (!isRim && x >= rim && x < width - rim && row.a == 1) {
-        Put(pixels, x + margin, y + margin, row);
-        continue;
-      }
-      const float distance = box.DistanceTo(float(x) + 0.5f - halfWidth, float(y) + 0.5f - halfHeight);
-      const float inside = std::clamp(0.5f - distance, 0.0f, 1.0f);
-      const float edge = border > 0 ? std::clamp(distance + border + 0.5f, 0.0f, 1.0f) : 0;
-      Color color = edge > 0 ? Between(row, look.borderColor, edge) : row;
-      if (margin && inside * color.a < 1) {
-        pixels.Blend(x + margin, y + margin, color, inside);
-      } else {
-        color.a *= inside;
-        Put(pixels, x + margin, y + margin, color);
-      }
-    }
-  }
+  const float halfWidth = float(width) / 2, halfHeight = float(height) / 2, depth = look.depth * scale;
+  const Placed box{{halfWidth, halfHeight, std::min({look.radius * scale, halfWidth, halfHeight})}, margin, scale};
+  if (look.shadow > 0) DrawShadow(pixels, look, box);
+  if (look.depth > 0) DrawSide(pixels, box, look.borderColor, depth);
+  DrawFace(pixels, look, box);
   return pixels;
 }
 

@@ -112,15 +112,18 @@ void Brush::FillEverywhere(Color color, bool isFlat) const {
   for (int y = 0; y < pixels.height; ++y) {
     // Like a sky: lighter towards the horizon.
     const float down = isFlat ? 0 : float(y) / float(pixels.height);
-    for (int x = 0; x < pixels.width; ++x) pixels.Blend(x, y, Between(color, {1, 0.95f, 0.84f, 1}, down * 0.8f), 1);
+    const Color row = Between(color, {1, 0.95f, 0.84f, 1}, down * 0.8f);
+    for (int x = 0; x < pixels.width; ++x) pixels.Blend(x, y, row, 1);
   }
 }
 
-// Colours the covered pixels, each by the function.
-void Brush::Lay(const Coverage& cover, auto colorAt) const {
-  for (int y = std::max(cover.Top(), 0); y < std::min(cover.Bottom(), pixels.height); ++y)
-    for (int x = std::max(cover.Left(), 0); x < std::min(cover.Right(), pixels.width); ++x)
-      if (const float part = cover.At(x, y); part > 0) pixels.Blend(x, y, colorAt(x, y, part), part);
+void Brush::Lay(const Coverage& cover, Color color) const {
+  const int left = std::max(cover.Left(), 0), right = std::min(cover.Right(), pixels.width);
+  for (int y = std::max(cover.Top(), 0); y < std::min(cover.Bottom(), pixels.height); ++y) {
+    const std::span<const float> parts = cover.Row(y);
+    for (int x = left; x < right; ++x)
+      if (const float part = parts[size_t(x - cover.Left())]; part > 0) pixels.Blend(x, y, color, part);
+  }
 }
 
 Brush::Placed Brush::PlaceOnPixels(const Shape& shape, float reach) const {
@@ -160,22 +163,32 @@ void Brush::Fill(const Shape& shape, const Paint& paint) const {
     edge.Finish();
     Color inked = Between(ink, color, 0.16f);
     inked.a = color.a;
-    Lay(edge, [&](int, int, float) { return inked; });
+    Lay(edge, inked);
   }
   Coverage inside(least, most);
   shape.line > 0 ? inside.AddLine(placed.points, placed.line, false) : inside.AddOutline(placed.points);
   inside.Finish();
-  if (paint.flat) return Lay(inside, [&](int, int, float) { return color; });
+  if (paint.flat) return Lay(inside, color);
   Light(inside, color, rim, placed.least.y, placed.most.y);
 }
 
 void Brush::Light(const Coverage& inside, Color color, int rim, float top, float bottom) const {
-  const Color light = Between(color, {1, 0.96f, 0.82f, 1}, 0.22f), shade = Between(color, {0.35f, 0.1f, 0.2f, 1}, 0.2f);
-  Lay(inside, [&](int x, int y, float part) {
+  // Shade is a deeper colour, not a greyer one.
+  const Color light = Between(color, {1, 0.96f, 0.8f, 1}, 0.18f);
+  const Color shade{color.r * 0.93f, color.g * 0.82f, color.b * 0.78f, color.a};
+  const int left = std::max(inside.Left(), 0), right = std::min(inside.Right(), pixels.width);
+  for (int y = std::max(inside.Top(), 0); y < std::min(inside.Bottom(), pixels.height); ++y) {
     const Color body = Between(light, shade, std::clamp((float(y) - top) / (bottom - top), 0.0f, 1.0f));
-    const float lit = std::max(0.0f, part - inside.At(x, y - rim)), dim = std::max(0.0f, part - inside.At(x, y + rim));
-    return Between(Between(body, {1, 1, 0.94f, 1}, lit * 0.42f), {0.3f, 0.08f, 0.18f, 1}, dim * 0.26f);
-  });
+    const auto parts = inside.Row(y), above = inside.Row(y - rim), below = inside.Row(y + rim);
+    for (int x = left; x < right; ++x) {
+      const size_t i = size_t(x - inside.Left());
+      if (parts[i] <= 0) continue;
+      Color lit = body;
+      if (above[i] < parts[i]) lit = Between(lit, {1, 1, 0.94f, 1}, (parts[i] - above[i]) * 0.42f);
+      if (below[i] < parts[i]) lit = Between(lit, {0.3f, 0.08f, 0.18f, 1}, (parts[i] - below[i]) * 0.26f);
+      pixels.Blend(x, y, lit, parts[i]);
+    }
+  }
 }
 
 }  // namespace Engine

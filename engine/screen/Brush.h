@@ -52,7 +52,7 @@ struct Brush {
     float line = 0;
   };
   Placed PlaceOnPixels(const Shape& shape, float reach) const;
-  void Lay(const Coverage& cover, auto colorAt) const;
+  void Lay(const Coverage& cover, Color color) const;
   void Light(const Coverage& inside, Color color, int rim, float top, float bottom) const;
   void FillEverywhere(Color color, bool isFlat) const;
 };

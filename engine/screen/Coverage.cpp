@@ -13,7 +13,7 @@ Coverage::Coverage(Vector2 least, Vector2 most)
       width(int(std::ceil(most.x)) + 1 - left),
       height(int(std::ceil(most.y)) + 1 - top),
       stride(width + 2),
-      cells(size_t(stride) * size_t(height)) {}
+      cells(size_t(stride) * size_t(height + 1)) {}  // with an empty row, for what lies outside
 
 // Each edge notes, row by row, by how much the cover changes from one pixel to the next; Finish sums it up.
 void Coverage::AddEdge(Vector2 from, Vector2 to) {

@@ -25,11 +25,10 @@ class Coverage {
   int Right() const { return left + width; }
   int Bottom() const { return top + height; }
 
-  // After Finish: 0 to 1; nothing is covered outside.
-  float At(int x, int y) const {
-    x -= left;
-    y -= top;
-    return x < 0 || y < 0 || x >= width || y >= height ? 0 : cells[Index(x, y)];
+  // After Finish: how much of each pixel is covered, 0 to 1, from Left() to Right(). Nothing is covered outside.
+  std::span<const float> Row(int y) const {
+    const bool isInside = y >= top && y < top + height;
+    return std::span(cells).subspan(Index(0, isInside ? y - top : height), std::size_t(width));
   }
 
  private:

@@ -15,8 +15,10 @@ struct Face {
 
 const std::string trueType = "/usr/share/fonts/truetype/noto/NotoSans";
 const std::string openType = "/usr/share/fonts/opentype/noto/NotoSans";
+const std::string friendly = "/usr/share/fonts/opentype/cantarell/Cantarell";
 
-const std::array<Face, 6> known{{
+const std::array<Face, 7> known{{
+    {friendly + "-Bold.otf", friendly + "-ExtraBold.otf", "Latn", false},
     {trueType + "-Regular.ttf", trueType + "-Bold.ttf", "Latn", false},
     {trueType + "Arabic-Regular.ttf", trueType + "Arabic-Bold.ttf", "Arab", true},
     {trueType + "Hebrew-Regular.ttf", trueType + "Hebrew-Bold.ttf", "Hebr", true},
@@ -55,12 +57,14 @@ int Fonts::FaceFor(char32_t letter, int current) {
   return entry->second;
 }
 
-TTF_Font* Fonts::Get(int face, bool bold, int pixels) {
-  const std::array<int, 3> key{face, bold, pixels};
+TTF_Font* Fonts::Get(int face, bool bold, int pixels, int outline) {
+  const std::array<int, 4> key{face, bold, pixels, outline};
   if (const auto found = open.find(key); found != open.end()) return found->second.get();
   // Sizes that a text passed through while it shrank are soon forgotten.
   if (open.size() >= mostOpen) std::erase_if(open, [](auto& entry) { return entry.first[2] != 16; });
-  return open.emplace(key, Open(face, bold, pixels)).first->second.get();
+  FontPtr font = Open(face, bold, pixels);
+  if (font && outline > 0) TTF_SetFontOutline(font.get(), outline);
+  return open.emplace(key, std::move(font)).first->second.get();
 }
 
 Fonts::FontPtr Fonts::Open(int face, bool bold, int pixels) {

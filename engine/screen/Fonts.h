@@ -21,8 +21,9 @@ class Fonts {
   int FaceFor(char32_t letter, int current);
   static bool ReadsFromRight(int face);
 
-  // None when the machine doesn't have the face; the first one is the fallback.
-  TTF_Font* Get(int face, bool bold, int pixels);
+  // None when the machine doesn't have the face; the first one is the fallback. With an outline, letters are that much
+  // fatter on each side.
+  TTF_Font* Get(int face, bool bold, int pixels, int outline = 0);
 
  private:
   struct Close {
@@ -32,7 +33,7 @@ class Fonts {
 
   static FontPtr Open(int face, bool bold, int pixels);
 
-  std::map<std::array<int, 3>, FontPtr> open;
+  std::map<std::array<int, 4>, FontPtr> open;
   std::map<char32_t, int> faces;  // of letters seen before
 };
 

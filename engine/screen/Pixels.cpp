@@ -14,24 +14,30 @@ bool Pixels::IsOpaque() const {
 }
 
 void Pixels::Blend(int x, int y, Color color, float cover) {
-  const float above = std::min(color.a * cover, 1.0f);
+  const float above = color.a * cover;
   if (above <= 0.002f) return;
   std::uint8_t* pixel = At(x, y);
-  // How much of the result is the new colour.
-  float part = 1;
-  if (above < 0.998f) {
-    const float whole = above + float(pixel[3]) / 255 * (1 - above);
-    part = pixel[3] == 255 ? above : above / whole;
-    pixel[3] = std::uint8_t(whole * 255 + 0.5f);
-  } else {
+  const auto byte = [](float channel) { return std::uint8_t(channel * 255 + 0.5f); };
+  if (above >= 0.998f) {
+    pixel[0] = byte(color.r);
+    pixel[1] = byte(color.g);
+    pixel[2] = byte(color.b);
     pixel[3] = 255;
+    return;
   }
-  const auto mix = [&](std::uint8_t old, float channel) {
-    return std::uint8_t(std::clamp(float(old) + (channel * 255 - float(old)) * part + 0.5f, 0.0f, 255.0f));
+  // How much of the result is the new colour.
+  float part = above;
+  if (pixel[3] != 255) {
+    const float whole = above + float(pixel[3]) / 255 * (1 - above);
+    part = above / whole;
+    pixel[3] = byte(whole);
+  }
+  const auto mix = [&](std::uint8_t& old, float channel) {
+    old = std::uint8_t(float(old) + (channel * 255 - float(old)) * part + 0.5f);
   };
-  pixel[0] = mix(pixel[0], color.r);
-  pixel[1] = mix(pixel[1], color.g);
-  pixel[2] = mix(pixel[2], color.b);
+  mix(pixel[0], color.r);
+  mix(pixel[1], color.g);
+  mix(pixel[2], color.b);
 }
 
 void Pixels::SpreadColors() {

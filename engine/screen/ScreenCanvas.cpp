@@ -110,12 +110,12 @@ void ScreenCanvas::Copy(const Texture& texture, Vector2 at, Color tint, const SD
 }
 
 void ScreenCanvas::DrawBox(const Rect& place, const BoxLook& look) {
-  if (!IsVisible(place, look.shadow)) return;
+  if (!IsVisible(place, std::max(look.shadow, look.depth))) return;
   const auto [width, height] = SizeInPixels(place);
   const float detail = Detail();
   LookHash hash;
   hash.Add('B').Add(detail).Add(width).Add(height).Add(look.top).Add(look.bottom).Add(look.radius);
-  hash.Add(look.border).Add(look.borderColor).Add(look.shadow);
+  hash.Add(look.border).Add(look.borderColor).Add(look.shadow).Add(look.depth).Add(look.shine);
   const Texture& texture = textures.Get(hash, [&] { return Engine::DrawBox(look, width, height, detail); });
   const float margin = float(MarginOf(look, detail)) / detail;
   Copy(texture, {place.x - margin, place.Top() + margin}, {});
@@ -185,13 +185,14 @@ void ScreenCanvas::DrawText(const Rect& place, const TextLook& look) {
   const Texts::Bounds bounds = SizeInPixels(place);
   LookHash hash = HashOf(look, detail);
   hash.Add(look.color.r).Add(look.color.g).Add(look.color.b).Add(look.horizontal).Add(look.shrinksToFit);
+  hash.Add(look.outline).Add(look.outlineColor);
   if (look.wraps || look.shrinksToFit) hash.Add(bounds.width).Add(bounds.height);
   const Texture& texture = textures.Get(hash, [&] { return texts.Draw(look, bounds, detail); });
 
   const auto offset = [](Align align, int room) {
     return align == Align::Start ? 0 : align == Align::Center ? room / 2 : room;
   };
-  const int margin = Texts::margin;
+  const int margin = Texts::MarginOf(look, detail);
   const int right = offset(look.horizontal, bounds.width - texture.width + 2 * margin) - margin;
   const int down = offset(look.vertical, bounds.height - texture.height + 2 * margin) - margin;
   Copy(texture, {place.x + float(right) / detail, place.Top() - float(down) / detail}, {1, 1, 1, look.color.a});

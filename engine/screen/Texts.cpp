@@ -30,6 +30,8 @@ bool MayBreak(char32_t before, char32_t after) {
   return (IsIdeographic(before) || IsIdeographic(after)) && !MayNotBegin(after) && !MayNotEnd(before);
 }
 
+int OutlineOf(const TextLook& look, float scale) { return int(std::lround(look.outline * scale)); }
+
 }  // namespace
 
 Texts::Letters Texts::ChooseFaces(const TextLook& look) {
@@ -174,35 +176,53 @@ Texts::Bounds Texts::Measure(const TextLook& look, int width, float scale) {
   return {layout.width, layout.Height()};
 }
 
+int Texts::MarginOf(const TextLook& look, float scale) { return 3 + 2 * OutlineOf(look, scale); }
+
 Pixels Texts::Draw(const TextLook& look, Bounds bounds, float scale) {
   const Layout layout = Fit(look, bounds, scale);
+  const int margin = MarginOf(look, scale), outline = OutlineOf(look, scale);
   Pixels pixels(layout.width + 2 * margin, layout.Height() + 2 * margin);
+  if (outline > 0) DrawLines(pixels, layout, look, margin, {.outline = outline});
+  DrawLines(pixels, layout, look, margin, {.isLit = look.outline > 0});
+  pixels.SpreadColors();
+  return pixels;
+}
+
+void Texts::DrawLines(Pixels& pixels, const Layout& layout, const TextLook& look, int margin, Pass pass) {
   const int ascent = layout.size + layout.size / 25;
   int top = margin;
   for (const Letters& line : layout.lines) {
     const int room = layout.width - WidthOf(line, layout.size);
     int x = margin + (look.horizontal == Align::Start ? 0 : look.horizontal == Align::Center ? room / 2 : room);
-    for (const Run& run : MakeRuns(line)) {
-      DrawRun(pixels, run, x, top + ascent, layout.size);
+    for (Run& run : MakeRuns(line)) {
+      if (pass.outline > 0) run.style = {.color = look.outlineColor, .bold = run.style.bold};
+      DrawRun(pixels, run, x, top + ascent, layout.size, pass);
       x += WidthOf(run, layout.size);
     }
     top += layout.LineHeight();
   }
-  pixels.SpreadColors();
-  return pixels;
 }
 
-void Texts::DrawRun(Pixels& pixels, const Run& run, int x, int baseline, int size) {
-  TTF_Font* font = fonts.Get(run.face, run.style.bold, size);
+void Texts::DrawRun(Pixels& pixels, const Run& run, int x, int baseline, int size, Pass pass) {
+  TTF_Font* font = fonts.Get(run.face, run.style.bold, size, pass.outline);
   const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> drawn(
       TTF_RenderUTF8_Blended(font, FromCharacters(run.text).c_str(), {255, 255, 255, 255}), &SDL_FreeSurface);
   if (!drawn) return;
-  const int top = baseline - TTF_FontAscent(font);
-  for (int v = std::max(0, -top); v < drawn->h && top + v < pixels.height; ++v) {
-    const auto* row = reinterpret_cast<const Uint32*>(static_cast<const char*>(drawn->pixels) + v * drawn->pitch);
-    for (int u = 0; u < drawn->w && x + u < pixels.width; ++u)
-      if (row[u] >> 24) pixels.Blend(x + u, top + v, run.style.color, float(row[u] >> 24) / 255);
-  }
+  x -= pass.outline;
+  const int top = baseline - pass.outline - TTF_FontAscent(fonts.Get(run.face, run.style.bold, size));
+  const auto colorAt = [&, color = run.style.color](int y) {
+    if (!pass.isLit) return color;
+    const float down = std::clamp(float(y - baseline + size * 7 / 10) / (float(size) * 0.7f), 0.0f, 1.0f);
+    return Color{color.r, color.g * (1 - 0.14f * down), color.b * (1 - 0.42f * down), color.a};
+  };
+  // A frame is thicker below, as if the letters stood out.
+  for (int down = (pass.outline + 1) / 2; down >= 0; --down)
+    for (int v = std::max(0, -top); v < drawn->h && top + v + down < pixels.height; ++v) {
+      const auto* row = reinterpret_cast<const Uint32*>(static_cast<const char*>(drawn->pixels) + v * drawn->pitch);
+      const Color color = colorAt(top + v);
+      for (int u = std::max(0, -x); u < drawn->w && x + u < pixels.width; ++u)
+        if (row[u] >> 24) pixels.Blend(x + u, top + v + down, color, float(row[u] >> 24) / 255);
+    }
   if (!run.style.underline) return;
   for (int v = baseline + size / 10; v < std::min(baseline + size / 10 + std::max(1, size / 14), pixels.height); ++v)
     for (int u = 0; u < drawn->w && x + u < pixels.width; ++u) pixels.Blend(x + u, v, run.style.color, 1);

@@ -21,7 +21,7 @@ class Texts {
   Pixels Draw(const TextLook& look, Bounds bounds, float scale);
   Bounds Measure(const TextLook& look, int width, float scale);
 
-  static constexpr int margin = 3;
+  static int MarginOf(const TextLook& look, float scale);
 
  private:
   struct Letter : StyledLetter {
@@ -56,7 +56,13 @@ class Texts {
   static std::vector<Run> MakeRuns(Span letters);
   int WidthOf(const Run& run, int size);
   int WidthOf(Span letters, int size);
-  void DrawRun(Pixels& pixels, const Run& run, int x, int baseline, int size);
+  // Framed letters are drawn twice: the frames, then the letters, which are golden below.
+  struct Pass {
+    int outline = 0;
+    bool isLit = false;
+  };
+  void DrawLines(Pixels& pixels, const Layout& layout, const TextLook& look, int margin, Pass pass);
+  void DrawRun(Pixels& pixels, const Run& run, int x, int baseline, int size, Pass pass);
 
   Fonts fonts;
 };

@@ -15,14 +15,6 @@ Color Greyed(Color color) {
   return {mix(color.r, 1.04f), mix(color.g, 1), mix(color.b, 0.95f), color.a};
 }
 
-// The light that falls on the upper edge.
-void DrawShine(Canvas& canvas, const Rect& face, float radius) {
-  constexpr Color light{1, 1, 1, 0.32f};
-  const float height = face.height * 0.06f;
-  canvas.DrawBox({face.x + radius * 0.7f, face.Top() - 2.2f * height, face.width - radius * 1.4f, height},
-                 {.top = light, .bottom = light, .radius = height / 2, .borderColor = {}});
-}
-
 }  // namespace
 
 void Button::Click() {
@@ -54,19 +46,12 @@ void Button::Draw(Canvas& canvas, const Rect& place) {
   auto shown = [&, state = StateColor()](Color color) {
     return Multiplied(Lit(isGrey ? Greyed(color) : color), state);
   };
-  const Rect face{place.x, place.y + Depth - Sunk(), place.width, place.height - Depth};
   BoxLook look = Face;
-  if (Depth > 0) {
-    look.top = look.bottom = shown(Edge);
-    look.border = 0;
-    canvas.DrawBox({place.x, place.y, place.width, face.height}, look);
-    look = Face;
-    look.shadow = 0;
-  }
   look.top = shown(Face.top);
   look.bottom = shown(Face.bottom);
-  canvas.DrawBox(face, look);
-  if (Depth > 0) DrawShine(canvas, face, Face.radius);
+  look.borderColor = shown(Face.borderColor);
+  look.depth = Depth - Sunk();
+  canvas.DrawBox({place.x, place.y + look.depth, place.width, place.height - Depth}, look);
 }
 
 void Button::Arrange(const Rect& place) {

@@ -12,8 +12,8 @@ struct ColorStates {
   Color Disabled;  // and grey
 };
 
-// A button. Its face stands on a darker edge and goes down when it is pressed, with all that lies on it; one without a
-// face is invisible and makes what lies on it a button.
+// A button. Its face is thick and goes down when it is pressed, with all that lies on it; one without a face is
+// invisible and makes what lies on it a button.
 class Button : public Widget, public ITapTarget {
  public:
   Button() { CatchesTaps = true; }
@@ -23,7 +23,6 @@ class Button : public Widget, public ITapTarget {
   Event<> Released;
 
   BoxLook Face{.top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .borderColor = {}};
-  Color Edge;
   float Depth = 0;
   ColorStates Colors;
 

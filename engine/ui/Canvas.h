@@ -27,6 +27,8 @@ struct BoxLook {
   float border = 0;
   Color borderColor;
   float shadow = 0;  // how far a soft shadow reaches below the box
+  float depth = 0;   // how thick it is: its side, in the border's colour, is seen below the place
+  float shine = 0;   // up to 1: light on its upper rim, shade on the lower one; below 0 it is a hollow
 };
 
 enum class FillDirection { None, Horizontal, Vertical, Radial };
@@ -53,6 +55,8 @@ struct TextLook {
   Align vertical = Align::Center;
   bool wraps = true;
   bool shrinksToFit = true;  // down to half its size; then it ends in "…"
+  float outline = 0;         // how wide the letters are framed, to be read on any picture
+  Color outlineColor;
 };
 
 class Canvas {

@@ -34,8 +34,7 @@ ButtonStyle StyleOf(ButtonKind kind) {
 }
 
 void GiveFace(Button& button, const Shade& shade, float radius, float depth) {
-  button.Face = Surface(shade, radius);
-  button.Edge = shade.Edge;
+  button.Face = Surface(shade, radius, 5);
   button.Depth = depth;
 }
 
@@ -101,16 +100,25 @@ Label& AddTitle(Under under, std::string name, const LabelText& text, Color colo
   return title;
 }
 
-Box& AddBackground(Under under) {
-  Box& box = AddWidget<Box>(under, "Background").Filling();
-  box.Look = Surface(Dusk, 0);
-  box.CatchesTaps = true;
-  return box;
+Label& AddLettering(Under under, std::string name, const LabelText& text, float size) {
+  Label& label = AddText(under, std::move(name), text, size, Cream);
+  label.Look.weight = FontWeight::Bold;
+  label.Look.outline = Lettering * size / Title;
+  label.Look.outlineColor = Night.Bottom;
+  return label;
+}
+
+Image& AddBackground(Under under, std::string_view pictureKey) {
+  Image& picture = AddImage(under, "Background", pictureKey).Filling();
+  picture.Look.keepsAspect = false;
+  picture.CatchesTaps = true;
+  return picture;
 }
 
 Stack& AddPanel(Under under, std::string name) {
   Stack& panel = AddWidget<Stack>(under, std::move(name));
   panel.Surface = Surface(Cardboard, PanelRadius, 6, 24);
+  panel.Surface.depth = PanelDepth;
   panel.Padding = Margin;
   panel.Spacing = Gap;
   panel.CatchesTaps = true;
@@ -144,8 +152,20 @@ Stack& AddPopup(Under root, const LabelText& title, float width) {
   Stack& panel = AddPanel(content).Sized(width, 0);
   panel.FitsContent = true;
   panel.Spacing = Margin;
-  AddTitle(panel, "Title", title);
+  AddHeader(panel, title);
   return panel;
+}
+
+Label& AddHeader(Under panel, const LabelText& title) {
+  // It lies on the panel's upper edge; the rest of the panel begins below it.
+  AddWidget<Widget>(panel, "BelowHeader").Across(Anchor::Top, HeaderHeight / 2 - Margin + ButtonDepth);
+  Box& header = AddWidget<Box>(panel, "Header").Across(Anchor::Top, HeaderHeight, -Gap, HeaderHeight / 2);
+  header.Floats = true;
+  header.Look = Surface(Brick, CardRadius, 5, 12);
+  header.Look.depth = ButtonDepth;
+  Label& label = AddLettering(header, "Title", title, Title).Filling(Gap);
+  label.Look.outlineColor = Brick.Edge;
+  return label;
 }
 
 Button& AddButton(Under under, std::string name, const LabelText& caption, ButtonKind kind) {
@@ -156,6 +176,10 @@ Button& AddButton(Under under, std::string name, const LabelText& caption, Butto
   if (!isPlain) GiveFace(button, style.shade, ButtonRadius, ButtonDepth);
   Label& label = AddText(button, "Caption", caption, Heading, isPlain ? Faded : style.text).Filling(Gap);
   label.Look.weight = FontWeight::Bold;
+  if (!isPlain && kind != ButtonKind::Primary) {
+    label.Look.outline = Lettering / 2;
+    label.Look.outlineColor = style.shade.Edge;
+  }
   return button;
 }
 
@@ -178,7 +202,7 @@ Label& CaptionOf(const Button& button) { return *button.GetObject().GetBelow<Lab
 
 Toggle& AddSwitch(Under under, std::string name) {
   Toggle& toggle = AddWidget<Toggle>(under, std::move(name)).Sized(152, 84);
-  toggle.Off = Surface({Faded, Faded, Faded}, 42);
+  toggle.Off = Hollow({Faded, Faded, Faded}, 42);
   toggle.On = Surface(Leaf, 42);
   toggle.Knob = Surface(Cardboard, 34);
   return toggle;
@@ -186,7 +210,7 @@ Toggle& AddSwitch(Under under, std::string name) {
 
 Toggle& AddTab(Under under, std::string name, const LabelText& caption, ToggleGroup& group) {
   Toggle& tab = AddAcross<Toggle>(under, std::move(name), ButtonHeight - ButtonDepth);
-  tab.Off = Surface(Kraft, CardRadius);
+  tab.Off = Hollow(Kraft, CardRadius);
   tab.On = Surface(Amber, CardRadius, 4);
   tab.HasKnob = false;
   tab.SetGroup(group);
@@ -204,7 +228,7 @@ Slider& AddSlider(Under under, std::string name) {
 
 TextInput& AddTextInput(Under under, std::string name, std::string_view placeholder, int characterLimit) {
   TextInput& input = AddAcross<TextInput>(under, std::move(name), ButtonHeight - ButtonDepth);
-  input.Frame = Surface({white, white, Kraft.Edge}, CardRadius, 5);
+  input.Frame = Hollow({white, white, Kraft.Edge}, CardRadius, 5);
   input.FocusColor = Amber.Edge;
   input.Look = {.text = {}, .size = Body, .color = Ink, .horizontal = Align::Start, .wraps = false};
   input.PlaceholderLook = input.Look;
@@ -216,7 +240,7 @@ TextInput& AddTextInput(Under under, std::string name, std::string_view placehol
 
 Slider& AddProgressBar(Under under, std::string name) {
   Slider& bar = AddAcross<Slider>(under, std::move(name), 44);
-  bar.Track = Surface({Night.Bottom, Night.Top, Night.Edge}, 22);
+  bar.Track = Hollow({Night.Bottom, Night.Top, Night.Edge}, 22);
   bar.Fill = Surface(Amber, 22);
   return bar;
 }
@@ -240,6 +264,7 @@ Label& AddBadge(Under under, std::string name, std::string_view text) {
 Stack& AddTopBar(Under under, std::string name) {
   Stack& bar = AddRow(under, std::move(name), TopBarHeight);
   bar.Surface = Surface(Night, 0, 0, 16);
+  bar.Surface.shine = 0;
   bar.Padding = Tight;
   bar.CatchesTaps = true;
   return bar;
@@ -247,7 +272,7 @@ Stack& AddTopBar(Under under, std::string name) {
 
 Label& AddBalance(Under topBar, std::string name, std::string_view pictureKey) {
   Box& pill = AddWidget<Box>(topBar, name).Sized(300, 84);
-  pill.Look = Surface({Night.Edge, Night.Edge, Amber.Edge}, 42, 3);
+  pill.Look = Hollow({Night.Edge, Night.Edge, Amber.Edge}, 42, 3);
   AddImage(pill, "Icon", pictureKey).At(Anchor::Left, {-8, 0}).Sized(96, 96);
   Label& amount = AddText(pill, "Amount", "0", Body, Cream).Filling(Tight);
   amount.Size.x -= 88;

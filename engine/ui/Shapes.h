@@ -52,12 +52,16 @@ Label& AddText(Under under, std::string name, const LabelText& text, float size 
                Color color = Theme::Ink);
 Label& AddParagraph(Under under, std::string name, const LabelText& text, Color color = Theme::Ink);  // grows with it
 Label& AddTitle(Under under, std::string name, const LabelText& text, Color color = Theme::Ink);
+Label& AddLettering(Under under, std::string name, const LabelText& text, float size = Theme::Huge);  // over pictures
 
 // Surfaces and pictures
-Box& AddBackground(Under under);                           // the whole screen, behind everything
+Image& AddBackground(Under under, std::string_view pictureKey = "backdrop");  // the whole screen, behind everything
 Stack& AddPanel(Under under, std::string name = "Panel");  // cardboard: a column that catches taps
 Stack& AddCard(Under under, std::string name);             // a smaller one, on a panel
 Image& AddImage(Under under, std::string name, std::string_view pictureKey = {});
+
+// The title of a panel, on a sign over its upper edge. Call it before the panel is filled.
+Label& AddHeader(Under panel, const LabelText& title);
 
 // A dimmed screen with a panel in its middle, as high as what it holds. Returns the panel, a column to fill. The popup
 // shows itself; its Animator (root.GetBelow<Animator>()) takes it away at the trigger "Exit", see PopupMotion.

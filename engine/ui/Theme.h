@@ -48,6 +48,7 @@ inline constexpr float Title = 64;
 inline constexpr float Heading = 50;
 inline constexpr float Body = 40;
 inline constexpr float Small = 32;
+inline constexpr float Lettering = 7;  // how wide the letters of titles on pictures are framed
 
 // Spacing
 inline constexpr float Tight = 12;
@@ -56,11 +57,13 @@ inline constexpr float Margin = 48;
 
 // Shapes
 inline constexpr float PanelRadius = 44;
+inline constexpr float PanelDepth = 14;
 inline constexpr float CardRadius = 28;
 inline constexpr float ButtonHeight = 136;
 inline constexpr float ButtonRadius = 36;
 inline constexpr float ButtonDepth = 14;
 inline constexpr float TopBarHeight = 132;
+inline constexpr float HeaderHeight = 128;
 
 // Motion, in seconds
 inline constexpr double Quick = 0.15;
@@ -74,7 +77,15 @@ constexpr BoxLook Surface(const Shade& shade, float radius, float border = 0, fl
           .radius = radius,
           .border = border,
           .borderColor = shade.Edge,
-          .shadow = shadow};
+          .shadow = shadow,
+          .shine = 1};
+}
+
+// The same, sunk into what is below it.
+constexpr BoxLook Hollow(const Shade& shade, float radius, float border = 0) {
+  BoxLook look = Surface(shade, radius, border);
+  look.shine = -0.5f;
+  return look;
 }
 
 }  // namespace Engine::Theme
