@@ -2,16 +2,12 @@
 
 namespace Gavelon {
 
-void AddStreet(Under root) {
-  AddBackground(root);
-  AddImage(root, "Street", "Background/dustwick").Filling().Look.keepsAspect = false;
-}
+void AddStreet(Under root) { AddBackground(root, "Background/dustwick"); }
 
 void AddTitleScreen(Under root) {
   AddStreet(root);
-  Box& sign = AddWidget<Box>(root, "Sign").At(Anchor::Top, {0, -150}).Sized(820, 260);
-  sign.Look = Theme::Surface({Theme::Night.Top, Theme::Night.Bottom, Theme::Amber.Top}, Theme::PanelRadius, 10, 24);
-  AddTitle(sign, "Title", "Gavelon", Theme::Gold).Filling().Look.size = Theme::Huge * 1.5f;
+  Label& title = AddLettering(root, "Title", "Gavelon", Theme::Huge * 1.9f).At(Anchor::Top, {0, -130}).Sized(1000, 280);
+  AddImage(title, "Gavel", "gavel").At(Anchor::UpperRight, {-40, 90}).Sized(210, 210).GetObject().Rotation = -12;
 }
 
 }  // namespace Gavelon
