@@ -17,12 +17,10 @@
 #include "engine/ui/WidgetTree.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/utils/Utils.h"
-#include "framework/services/web/WebRequests.h"
 #include "game/core/api/Endpoints.h"
 #include "game/scenes.h"
 #include "localservices/Loopback.h"
 #include "vendors/StandIns.h"
-#include "vendors/backend/BackendAddress.h"
 
 using namespace Engine;
 
@@ -40,14 +38,6 @@ std::filesystem::path DataFolder() {
 DateTime Now() {
   const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
   return DateTime::FromUnixMilliseconds(std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count());
-}
-
-// One server plays all that the game knows, in either environment.
-void ConnectTo(const std::string& server) {
-  System<KvKit::KvServerAddresses>() = {.Production = server, .Development = server};
-  System<Vendors::BackendAddress>().Url = server;
-  auto& games = System<Gavelon::GameServers>();
-  games.Production.GameServices = games.Development.GameServices = server;
 }
 
 void PrepareDevice(Runtime& runtime, const Options& options) {
@@ -88,7 +78,7 @@ int main(int count, char** words) try {
   Runtime runtime;
   PrepareDevice(runtime, options);
   System<KvKit::CommandLine>().Arguments.assign(words + 1, words + count);
-  ConnectTo(services ? services->Address() : options.Server);
+  Gavelon::ConnectTo(services ? services->Address() : options.Server);
   Gavelon::RegisterScenes();
   KvKit::KvApp::LaunchApp();
   Play(runtime, options);

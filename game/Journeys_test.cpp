@@ -8,14 +8,12 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/services/identity/IAuthProvider.h"
-#include "framework/services/web/WebRequests.h"
 #include "game/core/api/Endpoints.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/scenes.h"
 #include "localservices/Loopback.h"
 #include "testing/Stage.h"
-#include "vendors/backend/BackendAddress.h"
 
 namespace Gavelon {
 namespace {
@@ -114,10 +112,7 @@ class JourneyOverSockets : public Journey {
  protected:
   void Connect() override {
     http = &stage.Runtime().Provide<IHttp, CurlHttp>();
-    System<Vendors::BackendAddress>().Url = loopback.Address();
-    System<KvServerAddresses>().Production = System<KvServerAddresses>().Development = loopback.Address();
-    auto& games = System<GameServers>();
-    games.Production.GameServices = games.Development.GameServices = loopback.Address();
+    ConnectTo(loopback.Address());
   }
   void PassUntil(const std::function<bool()>& condition, double limit) override {
     stage.PassUntil(

@@ -2,8 +2,17 @@
 
 #include "engine/core/Runtime.h"
 #include "framework/core/logging/BuildConfig.h"
+#include "framework/services/web/WebRequests.h"
+#include "vendors/backend/BackendAddress.h"
 
 namespace Gavelon {
+
+void ConnectTo(const std::string& server) {
+  System<KvServerAddresses>() = {.Production = server, .Development = server};
+  System<Vendors::BackendAddress>().Url = server;
+  auto& games = System<GameServers>();
+  games.Production.GameServices = games.Development.GameServices = server;
+}
 
 static const GameServers::Environment& Current() {
   const auto& servers = System<GameServers>();

@@ -16,6 +16,9 @@ struct GameServers {
   Environment Development = {"https://games-dev.corvane.example", "ws://rooms-dev.corvane.example:2567"};
 };
 
+// One server plays all that the game talks to, in either environment: the local game services do.
+void ConnectTo(const std::string& server);
+
 // The addresses that this build talks to: the build configuration chooses the environment.
 class Endpoints {
  public:
