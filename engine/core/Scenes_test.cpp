@@ -2,8 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/Assets.h"
 #include "engine/core/Console.h"
 #include "engine/core/Waits.h"
+#include "engine/motion/Tween.h"
+#include "engine/net/InProcessHttp.h"
+#include "engine/ui/Image.h"
 
 namespace Engine {
 namespace {
@@ -149,6 +153,66 @@ TEST_F(ScenesTest, ClosingASceneEndsAllThatItsComponentsWaitFor) {
   runtime.Frame(0.1);
   EXPECT_EQ(Caller::lateCalls, 0);
   EXPECT_TRUE(outer.Failure());
+  EXPECT_TRUE(System<Loop>().RunningTasks().empty());
+}
+
+// A screen in the middle of everything that a screen can be in the middle of.
+struct BusyScreen : Component {
+  void Started() override {
+    AskServer();
+    Outer();
+    timer = RunTimer();
+    TweenValue(*this, 0.0f, 1.0f, 2, [this](float) { ++steps; }).OnComplete([] { ++late; });
+    GetObject().Add<Image>().Load("Avatars/slow");
+  }
+  Task<> AskServer() {
+    co_await System<IHttp>().Send({.Url = "http://shop/offers"});
+    ++late;
+  }
+  Task<> RunTimer() {
+    co_await Seconds(2);
+    ++late;
+  }
+  Task<> Inner() {
+    co_await RealSeconds(2);
+    ++late;
+  }
+  Task<> Outer() {
+    co_await Inner();
+    ++late;
+  }
+
+  Task<> timer;
+  int steps = 0;
+  static inline int late = 0;
+};
+
+Task<bool> IsCancelled(Task<> awaited) {
+  try {
+    co_await awaited;
+  } catch (const TaskCancelled&) {
+    co_return true;
+  }
+  co_return false;
+}
+
+TEST_F(ScenesTest, NothingOfAClosedSceneIsCalledLate) {
+  auto& http =
+      runtime.Provide<IHttp, InProcessHttp>([](const HttpRequest&) { return DelayedResponse({.Status = 200}, 2); });
+  System<Assets>().LoadTime = 2;
+  scenes.Register("Shop", [](Object& root) { root.Add<BusyScreen>(); });
+  scenes.Load("Shop");
+  for (int i = 0; i < 10; ++i) runtime.Frame(0.1);
+  const BusyScreen& screen = *scenes.FindFirst<BusyScreen>();
+  EXPECT_EQ(http.Requests.size(), 1u);
+  EXPECT_GT(screen.steps, 5);
+  const Task<bool> waiting = IsCancelled(screen.timer);
+
+  scenes.Unload("Shop");
+  for (int i = 0; i < 30; ++i) runtime.Frame(0.1);
+  EXPECT_EQ(BusyScreen::late, 0);
+  ASSERT_TRUE(waiting.HasSucceeded());
+  EXPECT_TRUE(waiting.Result());
   EXPECT_TRUE(System<Loop>().RunningTasks().empty());
 }
 
