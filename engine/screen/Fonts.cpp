@@ -20,10 +20,10 @@ const std::string friendly = "/usr/share/fonts/opentype/cantarell/Cantarell";
 const std::array<Face, 7> known{{
     {friendly + "-Bold.otf", friendly + "-ExtraBold.otf", "Latn", false},
     {trueType + "-Regular.ttf", trueType + "-Bold.ttf", "Latn", false},
-    {trueType + "Arabic-Regular.ttf", trueType + "Arabic-Bold.ttf", "Arab", true},
-    {trueType + "Hebrew-Regular.ttf", trueType + "Hebrew-Bold.ttf", "Hebr", true},
-    {trueType + "Thai-Regular.ttf", trueType + "Thai-Bold.ttf", "Thai", false},
-    {openType + "CJK-Regular.ttc", openType + "CJK-Bold.ttc", "Hani", false},
+    {trueType + "Arabic-Bold.ttf", trueType + "Arabic-Bold.ttf", "Arab", true},
+    {trueType + "Hebrew-Bold.ttf", trueType + "Hebrew-Bold.ttf", "Hebr", true},
+    {trueType + "Thai-Bold.ttf", trueType + "Thai-Bold.ttf", "Thai", false},
+    {openType + "CJK-Bold.ttc", openType + "CJK-Bold.ttc", "Hani", false},
     {trueType + "Symbols2-Regular.ttf", trueType + "Symbols2-Regular.ttf", "Zyyy", false},
 }};
 

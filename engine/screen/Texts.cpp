@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/data/Text.h"
+#include "engine/screen/Directions.h"
 
 namespace Engine {
 namespace {
@@ -35,40 +36,48 @@ int OutlineOf(const TextLook& look, float scale) { return int(std::lround(look.o
 }  // namespace
 
 Texts::Letters Texts::ChooseFaces(const TextLook& look) {
+  const std::vector<StyledLetter> styled = ReadRichText(look);
   Letters letters;
-  int face = 0;
-  for (const StyledLetter& letter : ReadRichText(look)) {
-    const bool isDigit = letter.code >= '0' && letter.code <= '9';
-    const int before = face;
-    // Numbers read from the left in every script.
-    if (isDigit && Fonts::ReadsFromRight(face)) face = 0;
-    if (letter.code != '\n' && !IsMark(letter.code)) face = fonts.FaceFor(letter.code, face);
-    // A blank between two directions stands between them.
-    if (Fonts::ReadsFromRight(before) && !Fonts::ReadsFromRight(face))
-      for (auto blank = letters.rbegin(); blank != letters.rend() && blank->code == ' '; ++blank) blank->face = face;
-    letters.push_back({letter, face});
+  for (auto begin = styled.begin(); begin != styled.end();) {
+    const auto end = std::ranges::find(begin, styled.end(), U'\n', &StyledLetter::code);
+    AddParagraph(letters, {begin, end});
+    begin = end;
+    if (begin != styled.end()) letters.push_back({*begin++, 0, 0});
   }
   return letters;
 }
 
-// Runs from left to right: those that read from the right stand in reverse.
+void Texts::AddParagraph(Letters& letters, std::span<const StyledLetter> paragraph) {
+  std::u32string text;
+  for (const StyledLetter& letter : paragraph) text += letter.code;
+  const std::vector<int> levels = LevelsOf(text);
+  int face = 0;
+  for (size_t i = 0; i < paragraph.size(); ++i) {
+    // The faces of scripts that read from the right set everything that way.
+    if (levels[i] % 2 == 0 && Fonts::ReadsFromRight(face)) face = 0;
+    if (!IsMark(text[i])) face = fonts.FaceFor(text[i], face);
+    letters.push_back({paragraph[i], face, levels[i]});
+  }
+}
+
+// Runs from left to right.
 std::vector<Texts::Run> Texts::MakeRuns(Span letters) {
   std::vector<Run> runs;
+  std::vector<int> levels;
   for (const Letter& letter : letters) {
     if (letter.code == '\n') continue;
-    if (runs.empty() || runs.back().face != letter.face || runs.back().style != letter.style)
+    if (runs.empty() || runs.back().face != letter.face || runs.back().style != letter.style ||
+        levels.back() != letter.level) {
       runs.push_back({letter.style, letter.face, {}});
-    runs.back().text += letter.code;
+      levels.push_back(letter.level);
+    }
+    const bool isTurned = letter.level % 2 == 1 && !Fonts::ReadsFromRight(letter.face);
+    std::u32string& text = runs.back().text;
+    text.insert(isTurned ? text.begin() : text.end(), isTurned ? Mirrored(letter.code) : letter.code);
   }
-  const auto fromRight = [](const Run& run) { return Fonts::ReadsFromRight(run.face); };
-  const bool lineFromRight = !runs.empty() && fromRight(runs.front());
-  if (lineFromRight) std::ranges::reverse(runs);
-  for (auto run = runs.begin(); run != runs.end();) {
-    const auto end = std::find_if(run, runs.end(), [&](const Run& other) { return fromRight(other) == lineFromRight; });
-    std::reverse(run, end);
-    run = end == runs.end() ? end : end + 1;
-  }
-  return runs;
+  std::vector<Run> ordered;
+  for (const size_t i : OrderFromLeft(levels)) ordered.push_back(std::move(runs[i]));
+  return ordered;
 }
 
 int Texts::WidthOf(const Run& run, int size) {

@@ -26,6 +26,7 @@ class Texts {
  private:
   struct Letter : StyledLetter {
     int face;
+    int level;  // see Directions.h
   };
   using Letters = std::vector<Letter>;
   using Span = std::span<const Letter>;
@@ -47,6 +48,7 @@ class Texts {
   };
 
   Letters ChooseFaces(const TextLook& look);
+  void AddParagraph(Letters& letters, std::span<const StyledLetter> paragraph);
   Layout Fit(const TextLook& look, Bounds bounds, float scale);
   Layout Arrange(Span letters, int size, int width);
   void AddLine(Layout& layout, Span letters);
