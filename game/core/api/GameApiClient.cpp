@@ -1,5 +1,8 @@
 #include "game/core/api/GameApiClient.h"
 
+#include "engine/core/Clock.h"
+#include "engine/core/Console.h"
+#include "engine/core/Runtime.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
@@ -56,12 +59,25 @@ Task<JsonDocument> GameApiClient::SendOnce(Request request) {
   const std::string group = GetGameConfigGroup();
   std::vector<HttpHeader> headers = {{"abtestgroup", group.empty() ? "DEFAULT" : group}};
   for (HttpHeader& header : co_await GetRequestHeader()) headers.push_back(std::move(header));
-  co_return TakeAnswer(co_await CallApi({.Method = request.Method,
-                                         .Url = Endpoints::GetApiEndPoint() + request.Path,
-                                         .Headers = std::move(headers),
-                                         .Body = request.Body,
-                                         .Timeout = request.Method == "GET" ? 15 : 30}),
-                       request.Events);
+  const HttpResponse answer = co_await CallApi({.Method = request.Method,
+                                                .Url = Endpoints::GetApiEndPoint() + request.Path,
+                                                .Headers = std::move(headers),
+                                                .Body = request.Body,
+                                                .Timeout = request.Method == "GET" ? 15 : 30});
+  HearServerTime(answer);
+  co_return TakeAnswer(answer, request.Events);
+}
+
+void GameApiClient::HearServerTime(const HttpResponse& answer) {
+  if (const auto date = DateTime::Parse(answer.Header("X-Corvane-ISO-Date").value_or("")))
+    clockError = System<Clock>().UtcNow() - date->ToUtc();
+}
+
+std::optional<DateTime> GameApiClient::ToLocalTime(std::string_view serverTime) const {
+  const std::optional<DateTime> time = DateTime::Parse(serverTime);
+  if (!time) return std::nullopt;
+  if (!clockError) LogError("Server date is null!");
+  return (time->ToUtc() + clockError.value_or(TimeSpan())).ToLocal();
 }
 
 Task<JsonDocument> GameApiClient::Send(Request request) {

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <expected>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
 #include <utility>
 
 #include "engine/core/Owner.h"
+#include "engine/data/DateTime.h"
 #include "engine/data/Encoding.h"
 #include "engine/data/Format.h"
 #include "game/core/api/ApiRecords.h"
@@ -71,6 +73,9 @@ class GameApiClient : public Owner {
   Task<bool> TryClaimVideoAdReward();
   Task<RewardResponse> ClaimVideoDailyAdReward();
 
+  // A time that the game services have told, by this device's clock, which may be wrong. Nothing when it isn't a time.
+  std::optional<DateTime> ToLocalTime(std::string_view serverTime) const;
+
   // What a finished request of any game server has brought; fails as a call does.
   static JsonDocument TakeAnswer(const HttpResponse& response, const GameApiEvents& events = {});
 
@@ -94,6 +99,7 @@ class GameApiClient : public Owner {
   Task<JsonDocument> Send(Request request);
   Task<JsonDocument> SendOnce(Request request);
   Task<Settled> Settle(std::string source, Request request);
+  void HearServerTime(const HttpResponse& answer);
 
   template <class Answer>
   Task<Answer> Read(Task<JsonDocument> answer) {
@@ -116,6 +122,8 @@ class GameApiClient : public Owner {
       return FromJson<Answer>(document.Root());
     }
   }
+
+  std::optional<TimeSpan> clockError;  // how far this device's clock is ahead of the server's
 };
 
 }  // namespace Gavelon

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Clock.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/services/identity/IAuthProvider.h"
@@ -162,6 +163,19 @@ TEST_F(GameApiTest, ReportsWhatTheServerHasAnswered) {
   EXPECT_EQ(stage.Events, (Texts{"configs_download_failed status_code=500 request_message=busy "
                                  "request_error=HTTP status 500",
                                  "get_profile_info_success"}));
+}
+
+TEST_F(GameApiTest, TellsTheServersTimesByTheClockOfTheDevice) {
+  stage.ExpectLog("Server date is null!");
+  EXPECT_EQ(GameApiClient().ToLocalTime("2030-01-01T10:00:00Z")->ToUtc(), DateTime(2030, 1, 1, 10));
+
+  stage.Runtime().Provide<IHttp, InProcessHttp>([](const HttpRequest&) {
+    return HttpResponse{.Status = 200, .Headers = {{"X-Corvane-ISO-Date", "2030-01-01T10:00:00Z"}}, .Body = "{}"};
+  });
+  stage.Await(stage.Api.GetConfigJson());
+  const DateTime end = *stage.Api.ToLocalTime("2030-01-01T10:30:00Z");
+  EXPECT_NEAR((end - System<Clock>().LocalNow()).TotalMinutes(), 30, 0.01);
+  EXPECT_FALSE(stage.Api.ToLocalTime(""));
 }
 
 TEST_F(GameApiTest, KeepsIdsWithinTheirPartOfThePath) {
