@@ -88,13 +88,15 @@ Task<JsonDocument> GameApiClient::Send(Request request) {
 }
 
 Task<GameApiClient::Settled> GameApiClient::Settle(std::string source, Request request) {
-  auto& analytics = *GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
-  analytics.SetLastTransactionSource(source);
-  const Subscription clearing([&analytics] { analytics.SetLastTransactionSource(""); });
   const Moment asked = Moment::Now();
   try {
     const JsonDocument answer = co_await Send(std::move(request));
+    settledAt = Moment::Now();
+    // The reason is named only now, so that no refresh meanwhile uses it up.
+    auto& analytics = *GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
+    analytics.SetLastTransactionSource(source);
     Dispatch(InventoryAndCurrenciesSignal{answer, asked});
+    analytics.SetLastTransactionSource("");
     co_return answer;
   } catch (const RequestFailureException& failure) {
     KvDebug::LogInfo(Format("[{0}] StatusCode={1} {2}", source, failure.StatusCode, failure.RequestMessage));
@@ -103,10 +105,13 @@ Task<GameApiClient::Settled> GameApiClient::Settle(std::string source, Request r
 }
 
 Task<JsonDocument> GameApiClient::GetProfile() {
-  const Moment asked = Moment::Now();
-  const JsonDocument profile = co_await Call(GetMe);
-  Dispatch(GetProfileResponseSignal{profile, asked});
-  co_return profile;
+  for (;;) {
+    const Moment asked = Moment::Now();
+    const JsonDocument profile = co_await Call(GetMe);
+    if (asked < settledAt) continue;  // what was bought meanwhile may be missing in it
+    Dispatch(GetProfileResponseSignal{profile, asked});
+    co_return profile;
+  }
 }
 
 Task<ProfileInfo> GameApiClient::GetProfileInfo() { return Call(GetProfileRow); }

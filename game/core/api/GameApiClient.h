@@ -13,6 +13,7 @@
 #include "engine/data/Format.h"
 #include "game/core/api/ApiRecords.h"
 #include "game/core/api/GameApiAnalytics.h"
+#include "game/core/api/Moment.h"
 #include "game/core/api/RequestFailure.h"
 
 namespace Gavelon {
@@ -123,6 +124,7 @@ class GameApiClient : public Owner {
     }
   }
 
+  Moment settledAt;                    // the last transaction
   std::optional<TimeSpan> clockError;  // how far this device's clock is ahead of the server's
 };
 

@@ -190,8 +190,11 @@ TEST_F(GameApiTest, NamesTheReasonOfATransaction) {
   stage.Signals.AddListener<InventoryAndCurrenciesSignal>(*this, [&](const InventoryAndCurrenciesSignal& signal) {
     analytics.LogVirtualTransaction({{"softCurrency", signal.message["currencies"]["softCurrency"].Int(), 30}});
   });
-  const auto answer = stage.Await(stage.Api.Transact("Video", claim));
+  const auto claiming = stage.Api.Transact("Video", claim);
+  analytics.LogVirtualTransaction({{"trophies", 5, 1}});  // a refresh that has nothing to do with it
+  const auto answer = stage.Await(claiming);
   EXPECT_GT(answer->currencies.softCurrency, 0);
+  EXPECT_TRUE(stage.Events.at(0).contains(" transaction_credit=softCurrency "));
   EXPECT_TRUE(stage.Events.at(0).ends_with(" transaction_source=Video"));
 
   stage.Services.Add({.Path = "/ads/rewarded", .Status = 422, .Body = "errors/42259"});

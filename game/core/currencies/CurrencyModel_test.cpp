@@ -49,6 +49,15 @@ TEST_F(CurrencyModelTest, FollowsTheAnswersOfTransactions) {
   EXPECT_TRUE(stage.Events[0].ends_with(" transaction_source=Video"));
 }
 
+TEST_F(CurrencyModelTest, ASlowAnswerDoesNotTakeBackWhatWasWonMeanwhile) {
+  stage.Services.Add({.Path = "/me", .Times = 1, .Delay = 2});
+  const auto slow = stage.Balances.Get();
+  const auto won = stage.Await(stage.Api.Transact("Video", ClaimVideo));
+  EXPECT_FALSE(slow.IsFinished());
+  EXPECT_EQ(stage.Await(slow)->SoftCurrency, won->currencies.softCurrency);
+  EXPECT_EQ(Get()->SoftCurrency, won->currencies.softCurrency);
+}
+
 TEST_F(CurrencyModelTest, AnAnswerWithoutBalancesNeitherUpdatesNorStartsALoop) {
   stage.Balances.OnUpdateCache.Listen(*this, [this] { stage.Balances.Get(); });
   stage.Services.Add({.Path = "/me", .Status = 200, .Body = "{}"});
