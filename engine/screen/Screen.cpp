@@ -1,7 +1,9 @@
 #include "engine/screen/Screen.h"
 
 #include <SDL.h>
+#include <chrono>
 #include <stdexcept>
+#include <thread>
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/PictureFile.h"
@@ -45,6 +47,7 @@ struct Screen::Device {
   std::unique_ptr<SDL_Renderer, With<SDL_DestroyRenderer>> renderer;
   std::unique_ptr<ScreenCanvas> canvas;
   bool waitsForDisplay = false;
+  bool isNew = true;  // what was drawn, to the player
   Uint64 lastFrame = SDL_GetPerformanceCounter();
 
   void OpenWindow(const ScreenSettings& settings) {
@@ -93,6 +96,7 @@ void Screen::PassEvents() {
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_RENDER_DEVICE_RESET || event.type == SDL_RENDER_TARGETS_RESET)
       device->canvas->ForgetTextures();
+    if (event.type == SDL_WINDOWEVENT) device->canvas->ForgetPainting();
     PassEvent(event, [&](Vector2 point) { return device->ToCanvas(point); });
   }
   FollowTextFocus();
@@ -101,11 +105,11 @@ void Screen::PassEvents() {
 double Screen::WaitForNextFrame() {
   constexpr double frame = 1.0 / 60;
   // A display that sets the pace needs no other; only one that is much faster is held back.
-  const double shortest = device->waitsForDisplay ? frame * 0.75 : frame;
+  const double shortest = device->waitsForDisplay && device->isNew ? frame * 0.75 : frame;
   const auto elapsed = [&] {
     return double(SDL_GetPerformanceCounter() - device->lastFrame) / double(SDL_GetPerformanceFrequency());
   };
-  while (elapsed() < shortest) SDL_Delay(Uint32(std::max((shortest - elapsed()) * 1000, 0.0)) > 1 ? 1 : 0);
+  std::this_thread::sleep_for(std::chrono::duration<double>(shortest - elapsed()));
   const double seconds = elapsed();
   device->lastFrame = SDL_GetPerformanceCounter();
   return seconds;
@@ -116,14 +120,15 @@ Canvas& Screen::Begin() {
   return *device->canvas;
 }
 
-void Screen::End() {
-  device->canvas->EndFrame();
-  SDL_RenderFlush(device->renderer.get());
+bool Screen::End() { return device->isNew = device->canvas->EndFrame(); }
+
+void Screen::Show() {
+  if (device->isNew) SDL_RenderPresent(device->renderer.get());
 }
 
-void Screen::Show() { SDL_RenderPresent(device->renderer.get()); }
-
 Picture Screen::Look() const {
+  // A window keeps nothing of a frame that was shown.
+  if (!device->isNew) device->canvas->PaintAgain();
   const Vector2 size = device->Size();
   Picture picture{.Key = "screen", .Width = int(size.x), .Height = int(size.y)};
   picture.Rgba.resize(size_t(picture.Width) * size_t(picture.Height) * 4);

@@ -41,9 +41,10 @@ class Screen {
   // Sleeps until it is time for the next of 60 frames a second; the seconds since the last one.
   double WaitForNextFrame();
 
-  void Draw(std::invocable<Canvas&> auto draw) {
+  // False when it looks like the frame before, which then isn't painted again: a still screen costs next to nothing.
+  bool Draw(std::invocable<Canvas&> auto draw) {
     draw(Begin());
-    End();
+    return End();
   }
   void Show();
 
@@ -54,7 +55,7 @@ class Screen {
 
  private:
   Canvas& Begin();
-  void End();
+  bool End();
 
   struct Device;
   std::unique_ptr<Device> device;

@@ -29,16 +29,22 @@ void ScreenCanvas::BeginFrame(Vector2 windowPixels) {
   corner = {std::floor((windowPixels.x - size.x * scale) / 2), std::floor((windowPixels.y - size.y * scale) / 2)};
   groups.resize(1);
   groups.front().mask = PixelsAround({0, 0, size.x, size.y}, 0);
-  SDL_RenderSetClipRect(renderer, nullptr);
-  SDL_SetRenderDrawColor(renderer, 0x16, 0x0C, 0x18, 255);
-  SDL_RenderClear(renderer);
-  SDL_RenderSetClipRect(renderer, &groups.front().mask);
+  collage.Begin(int(windowPixels.x), int(windowPixels.y));
 }
 
-void ScreenCanvas::EndFrame() {
+bool ScreenCanvas::EndFrame() {
+  const bool isNew = collage.IsNew();
+  if (isNew) collage.Paint(renderer);
+  collage.End();
   textures.EndFrame();
   if (measured.size() > 4096) measured.clear();
   if (pictures.size() > 256) std::erase_if(pictures, [](auto& known) { return known.second.picture.expired(); });
+  return isNew;
+}
+
+void ScreenCanvas::ForgetTextures() {
+  textures.Clear();
+  collage.Forget();
 }
 
 Vector2 ScreenCanvas::ToPixels(Vector2 point) const {
@@ -92,21 +98,19 @@ void ScreenCanvas::Copy(const Texture& texture, Vector2 at, Color tint, const SD
   const float height = float(from.h) * Length(group.up) * scale / detail;
   const bool isUpright = group.right.y == 0 && group.right.x > 0 && group.up.y > 0;
 
-  SDL_Texture* handle = texture.handle.get();
-  SDL_SetTextureAlphaMod(handle, ToByte(opacity));
-  SDL_SetTextureColorMod(handle, ToByte(tint.r), ToByte(tint.g), ToByte(tint.b));
-  SDL_SetTextureBlendMode(handle,
-                          texture.isOpaque && opacity >= 1 && isUpright ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
+  Collage::Piece piece{.texture = texture.handle.get(),
+                       .part = from,
+                       .place = {middle.x - width / 2, middle.y - height / 2, width, height},
+                       .isBlended = !texture.isOpaque || opacity < 1 || !isUpright,
+                       .tint = {ToByte(tint.r), ToByte(tint.g), ToByte(tint.b), ToByte(opacity)},
+                       .mask = group.mask};
   if (isUpright) {
-    const SDL_Rect to{int(std::lround(middle.x - width / 2)), int(std::lround(middle.y - height / 2)),
-                      int(std::lround(width)), int(std::lround(height))};
-    SDL_RenderCopy(renderer, handle, &from, &to);
-    return;
+    piece.place = {std::round(piece.place.x), std::round(piece.place.y), std::round(width), std::round(height)};
+  } else {
+    piece.angle = -std::atan2(double(group.right.y), double(group.right.x)) * 180 / std::numbers::pi;
+    piece.isMirrored = group.right.x * group.up.y - group.right.y * group.up.x < 0;
   }
-  const SDL_FRect to{middle.x - width / 2, middle.y - height / 2, width, height};
-  const double angle = -std::atan2(double(group.right.y), double(group.right.x)) * 180 / std::numbers::pi;
-  const bool isMirrored = group.right.x * group.up.y - group.right.y * group.up.x < 0;
-  SDL_RenderCopyExF(renderer, handle, &from, &to, angle, nullptr, isMirrored ? SDL_FLIP_VERTICAL : SDL_FLIP_NONE);
+  collage.Add(piece);
 }
 
 void ScreenCanvas::DrawBox(const Rect& place, const BoxLook& look) {
@@ -225,13 +229,10 @@ void ScreenCanvas::PushMask(const Rect& place) {
   Group group = groups.back();
   if (!SDL_IntersectRect(&inside, &groups.back().mask, &group.mask)) group.mask = {0, 0, 0, 0};
   groups.push_back(group);
-  SDL_RenderSetClipRect(renderer, &group.mask);
 }
 
 void ScreenCanvas::Pop() {
-  if (groups.size() == 1) return;
-  groups.pop_back();
-  SDL_RenderSetClipRect(renderer, &groups.back().mask);
+  if (groups.size() > 1) groups.pop_back();
 }
 
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/screen/Collage.h"
 #include "engine/screen/Drawings.h"
 #include "engine/screen/Texts.h"
 #include "engine/screen/Textures.h"
@@ -20,8 +21,12 @@ class ScreenCanvas final : public Canvas {
 
   // The screen lies in the middle of the window, as large as it can be.
   void BeginFrame(Vector2 windowPixels);
-  void EndFrame();
-  void ForgetTextures() { textures.Clear(); }
+  // Paints what was drawn. False when it looks like the last frame, which then still stands.
+  bool EndFrame();
+  // The same once more, where it was lost.
+  void PaintAgain() { collage.Paint(renderer); }
+  void ForgetPainting() { collage.Forget(); }
+  void ForgetTextures();
 
   Vector2 ToPixels(Vector2 point) const;
   Vector2 FromPixels(Vector2 pixel) const;
@@ -63,6 +68,7 @@ class ScreenCanvas final : public Canvas {
   Drawings drawings;
   Texts texts;
   Textures textures;
+  Collage collage;
   std::unordered_map<std::uint64_t, Vector2> measured;
   std::unordered_map<const Picture*, Known> pictures;  // those with pixels of their own
   std::uint64_t lastId = 0;

@@ -75,6 +75,26 @@ TEST_F(ScreenTest, MasksAndGroupsEndWithTheirPop) {
   EXPECT_EQ(screen.ColorAt({10, 1810}), blue);
 }
 
+TEST_F(ScreenTest, PaintsOnlyWhatChanged) {
+  const auto draw = [&](float x, Color color, float opacity = 1, float masked = 1080) {
+    return screen.Draw([&](Canvas& canvas) {
+      canvas.Push({}, {1, 1}, 0, opacity);
+      canvas.PushMask({0, 0, masked, 1920});
+      canvas.DrawBox({x, 0, 100, 100}, Plain(color));
+    });
+  };
+  EXPECT_TRUE(draw(0, red));
+  EXPECT_FALSE(draw(0, red));
+  EXPECT_EQ(screen.ColorAt({50, 50}), red);
+  EXPECT_TRUE(draw(0, blue));
+  EXPECT_EQ(screen.ColorAt({50, 50}), blue);
+  EXPECT_TRUE(draw(200, blue));
+  EXPECT_TRUE(draw(200, blue, 0.5f));
+  EXPECT_TRUE(draw(200, blue, 0.5f, 250));
+  EXPECT_FALSE(draw(200, blue, 0.5f, 250));
+  EXPECT_TRUE(screen.Draw([](Canvas&) {}));
+}
+
 TEST_F(ScreenTest, ShowsPicturesInPart) {
   const PicturePtr picture = Striped();
   const auto draw = [&](PictureLook look) {
