@@ -40,8 +40,8 @@ class Subscription {
 // A list of listeners, called at once and in the order of their registration.
 //
 // - A listener may leave out the arguments that it doesn't need.
-// - A listener that is added during a call is called by it; one that is removed is not. Clear() ends the calls under
-// way.
+// - A listener that is added during a call is called by it; one that is removed is not. Clear() ends the calls
+//   under way.
 // - A listener that throws is logged, and the next one still runs.
 // - Calling allocates nothing. An event may be raised from inside its own listeners, and outlives each of its calls.
 //

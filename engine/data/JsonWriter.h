@@ -12,8 +12,7 @@
 //
 // Rules:
 // - Numbers keep their kind: a whole float is written 5.0, an integer 5; a float has just the digits that bring it
-// back.
-//   JSON has no text for numbers that aren't finite: they are written as "NaN", "Infinity" and "-Infinity".
+//   back. JSON has no text for numbers that aren't finite: they are written as "NaN", "Infinity" and "-Infinity".
 // - Texts are written as UTF-8; only what JSON demands is escaped.
 // - Commas, blanks and line breaks come by themselves, after the layout.
 

@@ -36,8 +36,7 @@
 // - Members keep their C++ names and their order, those of a base first. A last underscore is left out, for names that
 //   C++ reserves: `default_` is "default".
 // - Values: bool, numbers, enumerations, std::string, DateTime, TimeSpan, records, std::vector, std::optional, maps
-// with
-//   text keys, and vectors of (text, value) pairs, which are objects that keep their order.
+//   with text keys, and vectors of (text, value) pairs, which are objects that keep their order.
 // - Reading ignores members that the record lacks and leaves those that the text lacks at their defaults. Null empties
 //   texts, lists, maps, records and optionals; for any other value it is an error, like everything that doesn't fit: a
 //   JsonError names the member. Quoted numbers and booleans fit. Enumerations are read by exact name or by number.

@@ -28,8 +28,7 @@ struct sqlite3_stmt;
 // Rules:
 // - Values are always bound, never written into the statement. Names of tables and columns come from code.
 // - Every failure throws SqliteError. Its text names the file, the statement and SQLite's message, no bound value: it
-// may
-//   go to the log.
+//   may go to the log.
 // - Statements are prepared once and kept, so the same text again costs only its work; keep values out of the text.
 // - Rows are read whole before Read() returns: callers may write while they walk through them.
 // - A column fills the member of its name. Null, and a column that is missing, leave the member at its default.

@@ -28,8 +28,7 @@
 // - A trigger takes effect at the next animation step, never inside the call. It is kept until a way takes it or it is
 //   reset: through the time when the animator's object is inactive, too. One that the table doesn't know is ignored.
 // - A state without a next one rests: setting the trigger of the state that it rests in changes nothing, so a screen
-// may
-//   set it at every refresh. A state that is to be played again and again, such as "Pop", has a next one.
+//   may set it at every refresh. A state that is to be played again and again, such as "Pop", has a next one.
 // - What a state has moved stays so until another state moves it; shaking and flashing end with their state.
 // - While its object is inactive or the component disabled, an animator keeps its state and its time stands still.
 namespace Engine {

@@ -13,8 +13,7 @@
 // Rules:
 // - Tokens are random texts that mean nothing by themselves. An expired one proves nothing.
 // - A user across games (of CrossAppProject) is known by a login elsewhere, such as "facebook:123", and owns one user
-// of
-//   this game.
+//   of this game.
 
 namespace LocalServices {
 

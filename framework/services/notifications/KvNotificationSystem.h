@@ -18,8 +18,8 @@ namespace KvKit {
 //
 // Rules:
 // - Nothing is sent while the player doesn't want notifications. What is scheduled by then still comes.
-// - What was scheduled is remembered across runs, so that the next one can cancel it, or know which one opened the
-// game.
+// - What was scheduled is remembered across runs, so that the next one can cancel it, or know which one opened
+//   the game.
 // - Of two with the same id, the device shows the later one.
 class KvNotificationSystem final : public KvSingleton<KvNotificationSystem> {
  public:

@@ -25,8 +25,8 @@ namespace Gavelon {
 //
 // Rules:
 // - Every answer that holds the value comes in by Put(), whoever has asked for it: the question itself brings nothing.
-// - All who need the value while it is stale wait for one question, which is tried five times, and go on in their
-// order.
+// - All who need the value while it is stale wait for one question, which is tried five times, and go on in
+//   their order.
 // - After Invalidate() only an answer to a later question is fresh. Who waits for an earlier one waits for the next.
 // - A value is never changed, only replaced: keep it as long as you like.
 template <class T>
