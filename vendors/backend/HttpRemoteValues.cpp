@@ -31,10 +31,4 @@ Task<> HttpRemoteValues::FetchAndActivate() {
   if (const auto written = WriteFile(file, answer.Body); !written) LogWarning(written.error().Text);
 }
 
-std::optional<std::string> HttpRemoteValues::GetValue(std::string_view key) const {
-  if (const JsonNode value = fetched[key]) return value.Text();
-  const auto shipped = defaults.find(key);
-  return shipped == defaults.end() ? std::nullopt : std::optional(shipped->second);
-}
-
 }  // namespace Vendors

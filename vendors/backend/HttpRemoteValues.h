@@ -13,13 +13,11 @@ class HttpRemoteValues final : public IRemoteValues, public Engine::Owner {
  public:
   explicit HttpRemoteValues(std::filesystem::path remembersIn);
 
-  void SetDefaults(TextsByKey texts) override { defaults = std::move(texts); }
   Engine::Task<> FetchAndActivate() override;
-  std::optional<std::string> GetValue(std::string_view key) const override;
+  std::string GetValue(std::string_view key) const override { return fetched[key].Text(); }
 
  private:
   const std::filesystem::path file;
-  TextsByKey defaults;
   Engine::JsonDocument fetched;
 };
 

@@ -5,42 +5,37 @@
 #include "engine/core/Runtime.h"
 #include "framework/core/async/KvTimer.h"
 #include "framework/services/remoteconfig/RemoteConfigFallbackStrategy.h"
+#include "vendors/backend/RemoteValues.h"
 
 namespace KvKit {
 
-namespace {
+static constexpr std::string_view Source = "KvRemoteConfig";
 
-constexpr std::string_view Source = "KvRemoteConfig";
-
-void AddDefaults(const JsonDocument& resource, Vendors::TextsByKey& defaults) {
-  for (const auto& [key, value] : resource.Root().Members()) {
-    const auto [added, isNew] = defaults.try_emplace(std::string(key), ToJson(value, {.Layout = JsonLayout::Quoted}));
-    if (!isNew)
-      KvDebug::LogError(Format("Remote config: key [{0}] is duplicated in default values!", key), Source);
-    else if (KvDebug::IsDebug())
-      KvDebug::Log(Format("{0}: {1}", key, added->second), Source);
-  }
+void KvRemoteConfig::Initialize() {
+  KvTimer::RunWithDelay(*this, TIMEOUT_LIMIT, [this] { CompleteInitialization(true); });
+  LoadDefaults();
+  Fetch();
 }
 
-Vendors::TextsByKey LoadDefaults() {
-  Vendors::TextsByKey defaults;
+void KvRemoteConfig::LoadDefaults() {
   const auto& assets = System<Assets>();
   for (const std::string& path : assets.TextsIn("KvRemoteConfig")) {
     const JsonDocument resource(assets.ReadText(path).value_or(""));
     if (!resource.Root().IsObject())
       KvDebug::LogError(Format("Remote config: {0} is no JSON object. {1}", path, resource.Error()), Source);
-    AddDefaults(resource, defaults);
+    AddDefaults(resource);
   }
-  return defaults;
 }
 
-}  // namespace
-
-void KvRemoteConfig::Initialize() {
-  KvTimer::RunWithDelay(*this, TIMEOUT_LIMIT, [this] { CompleteInitialization(true); });
-  defaultValues = LoadDefaults();
-  System<Vendors::IRemoteValues>().SetDefaults(defaultValues);
-  Fetch();
+void KvRemoteConfig::AddDefaults(const JsonDocument& resource) {
+  for (const auto& [key, value] : resource.Root().Members()) {
+    const auto [added, isNew] =
+        defaultValues.try_emplace(std::string(key), ToJson(value, {.Layout = JsonLayout::Quoted}));
+    if (!isNew)
+      KvDebug::LogError(Format("Remote config: key [{0}] is duplicated in default values!", key), Source);
+    else if (KvDebug::IsDebug())
+      KvDebug::Log(Format("{0}: {1}", key, added->second), Source);
+  }
 }
 
 Task<> KvRemoteConfig::Fetch() {
@@ -89,7 +84,7 @@ std::string KvRemoteConfig::GetValue(std::string_view key) const {
 }
 
 std::string KvRemoteConfig::GetRemoteValue(std::string_view key) const {
-  return System<Vendors::IRemoteValues>().GetValue(key).value_or("");
+  return System<Vendors::IRemoteValues>().GetValue(key);
 }
 
 std::string KvRemoteConfig::GetShippedValue(std::string_view key) const {

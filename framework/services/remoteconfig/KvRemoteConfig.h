@@ -1,10 +1,13 @@
 #pragma once
 
+#include <map>
+
 #include "engine/core/Owner.h"
+#include "engine/core/Task.h"
+#include "engine/data/Json.h"
 #include "framework/core/analytics/IAnalytics.h"
 #include "framework/core/app/IKvAppComponent.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
-#include "vendors/backend/RemoteValues.h"
 
 namespace KvKit {
 
@@ -26,13 +29,15 @@ class KvRemoteConfig final : public IRemoteConfig, public IKvAppComponent, publi
   bool Initialized() const override { return initialized; }
 
  private:
+  void LoadDefaults();
+  void AddDefaults(const JsonDocument& resource);
   Task<> Fetch();
   void Report(const std::string& event, const std::string& message);
   void CompleteInitialization(bool timeout);
   void SetExperiments();
 
   IAnalytics& analytics;
-  Vendors::TextsByKey defaultValues;
+  std::map<std::string, std::string, std::less<>> defaultValues;
   bool initialized = false;
 };
 
