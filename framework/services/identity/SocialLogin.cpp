@@ -8,7 +8,7 @@
 namespace KvKit {
 
 Task<> KvAuth::LoginWithFacebook(std::string facebookToken, std::string facebookUserId) {
-  std::optional<std::string> playsAs;
+  std::optional<std::string> playsAs = "";  // somebody whom we don't know
   try {
     playsAs = co_await FindGameUserOf(facebookUserId);
   } catch (const KvException&) {
