@@ -60,7 +60,7 @@ class StagedRemoteConfig final : public IRemoteConfig {
   std::string GetValue(std::string_view key) const override { return GetRemoteValue(key); }
   std::string GetRemoteValue(std::string_view key) const override {
     const auto found = stage.RemoteValues.find(key);
-    return found == stage.RemoteValues.end() ? "" : found->second;
+    return found == stage.RemoteValues.end() ? R"("")" : found->second;  // an empty text, as a shipped default reads
   }
   std::string GetShippedValue(std::string_view) const override { return {}; }
 

@@ -29,7 +29,7 @@ AnalyticsService::AnalyticsService(CurrencyModel& currencyModel) : balances(curr
 void AnalyticsService::SetExperimentUserProperty() {
   for (int number = 1; number <= 4; ++number) {
     const std::string key = Format("experiment_{0}", number);
-    const std::string value = KvApp::RemoteConfig().GetValue(key);
+    const std::string value = KvApp::RemoteConfig().GetValue<std::string>(key).value_or("");
     if (!value.empty() && value != "empty") SetProperty(key, value);
   }
 }

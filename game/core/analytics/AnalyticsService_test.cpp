@@ -49,7 +49,10 @@ TEST_F(AnalyticsServiceTest, CountsTheDaysOnWhichTheGameIsPlayed) {
 }
 
 TEST_F(AnalyticsServiceTest, KnowsTheExperimentsOfThePlayer) {
-  stage.RemoteValues = {{"experiment_1", "A"}, {"experiment_2", "empty"}, {"experiment_4", "B"}};
+  stage.RemoteValues = {{"experiment_1", "A"},
+                        {"experiment_2", "empty"},
+                        {"experiment_3", R"("empty")"},  // as the app's own default reads
+                        {"experiment_4", "B"}};
   EXPECT_EQ(StartAfter(0), "experiment_1 A, experiment_4 B");
 }
 
