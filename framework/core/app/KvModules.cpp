@@ -52,12 +52,12 @@ const MakeKvModule frameworkModules[] = {
     [](const KvArguments&) { return Make<ICloudSaveServices, NoCloudSaves>(); },
     [](const KvArguments&) { return Make<IAudioManager, KvAudio>(); },
     [](const KvArguments&) { return Make<IKvRealWorldClocks, KvRealWorldClocks>(); },
-    [](const KvArguments&) { return Make<ISocialAnalytics, SocialAnalytics>(KvAnalytics::Instance()); },
+    [](const KvArguments&) { return Make<SocialAnalytics>(KvAnalytics::Instance()); },
     [](const KvArguments&) { return Make<EngineSignInWithApple>(System<Vendors::IAppleSignIn>()); },
-    [](const KvArguments&) { return Make<ISocialNetwork, KvSocial>(System<ISocialAnalytics>()); },
+    [](const KvArguments&) { return Make<ISocialNetwork, KvSocial>(System<SocialAnalytics>()); },
     [](const KvArguments&) {
       return Make<IKvLogin, KvLogin>(System<IAuthProvider>(), System<ISocialNetwork>(), System<ICloudSaveServices>(),
-                                     System<ISocialAnalytics>(), System<EngineSignInWithApple>());
+                                     System<SocialAnalytics>(), System<EngineSignInWithApple>());
     },
     [](const KvArguments&) {
       return Make<KvPushNotifications>(System<IAuthProvider>(), std::make_unique<KvPushNotificationsDummy>());

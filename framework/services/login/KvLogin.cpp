@@ -17,7 +17,7 @@ KvException Failure(const std::string& message) { return KvException(message, Kv
 }  // namespace
 
 KvLogin::KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveServices& cloudSaves,
-                 ISocialAnalytics& reportsTo, EngineSignInWithApple& apple)
+                 SocialAnalytics& reportsTo, EngineSignInWithApple& apple)
     : authProvider(identity),
       socialNetwork(network),
       cloudSaveServices(cloudSaves),

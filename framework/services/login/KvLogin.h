@@ -15,7 +15,7 @@ namespace KvKit {
 
 class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
  public:
-  KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveServices& cloudSaves, ISocialAnalytics& reportsTo,
+  KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveServices& cloudSaves, SocialAnalytics& reportsTo,
           EngineSignInWithApple& apple);
 
   void Initialize() override { RestoreUser(); }
@@ -54,7 +54,7 @@ class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
   IAuthProvider& authProvider;
   ISocialNetwork& socialNetwork;
   ICloudSaveServices& cloudSaveServices;
-  ISocialAnalytics& socialAnalytics;
+  SocialAnalytics& socialAnalytics;
   EngineSignInWithApple& appleSignIn;
   Vendors::IFacebook& facebook = System<Vendors::IFacebook>();
 

@@ -9,26 +9,12 @@
 #include "framework/services/identity/KvAuth.h"
 #include "framework/services/login/KvSocial.h"
 #include "localservices/Services.h"
+#include "testing/RecordedAnalytics.h"
 #include "testing/Stage.h"
 #include "vendors/StandIns.h"
 
 namespace KvKit {
 namespace {
-
-class Analytics final : public ISocialAnalytics {
- public:
-  void LogFacebookLogin(FacebookLoginAction action, const std::optional<KvLoginUser>& user,
-                        const std::optional<SocialUsers>& friends) override {
-    events.push_back(fmt::format("{} {} {}", EnumName(action), user ? user->Name : "", friends ? friends->size() : 0));
-  }
-  void LogFacebookTransaction(FacebookTransaction, const std::string&, const std::string&,
-                              const std::string&) override {}
-  void SetUserId(const std::string& id) override { userId = id; }
-  void SetFriendsInApp(std::size_t) override {}
-
-  std::vector<std::string> events;
-  std::string userId;
-};
 
 class CloudSaves final : public ICloudSaveServices {
  public:
@@ -47,12 +33,13 @@ struct App {
     events.push_back(fmt::format("{} {} {}", what, EnumName(result.Provider), result.Success));
   }
 
-  Analytics analytics;
+  Testing::RecordedAnalytics analytics;
+  SocialAnalytics socialAnalytics{analytics};
   CloudSaves saves;
   std::unique_ptr<KvAuth> auth = KvAuthFactory::Create();
-  KvSocial social{analytics};
+  KvSocial social{socialAnalytics};
   EngineSignInWithApple apple{System<Vendors::IAppleSignIn>()};
-  KvLogin login{*auth, social, saves, analytics, apple};
+  KvLogin login{*auth, social, saves, socialAnalytics, apple};
   std::vector<std::string> events;
 };
 
@@ -102,8 +89,10 @@ TEST_F(KvLoginTest, AGuestWhoLogsInWithFacebookPlaysOn) {
   EXPECT_EQ(Player(), guest);
   EXPECT_TRUE(app->login.IsLoggedIntoSocial());
   EXPECT_EQ(app->login.LoggedUser()->Name, "Mara Lindqvist");
-  EXPECT_EQ(app->analytics.userId, "1041970");
-  EXPECT_EQ(app->analytics.events, std::vector<std::string>{"LogIn Mara Lindqvist 3"});
+  EXPECT_EQ(app->analytics.Reports,
+            (std::vector<std::string>{"user id := 1041970", "fb_friends_in_app := 3",
+                                      "kv_facebook_login fb_action=login fb_name=Mara Lindqvist fb_id=1041970 "
+                                      "fb_profile_pic_link= fb_friends_in_app=3"}));
   EXPECT_EQ(app->events, (std::vector<std::string>{"in Backend true", "in Facebook true"}));
 
   Restart();
@@ -118,7 +107,7 @@ TEST_F(KvLoginTest, ALogoutGivesANewGuestAndForgetsThePerson) {
   const std::string player = Player();
   services.Add({.Path = "/anonymous", .Status = 500});
   EXPECT_EQ(LogOut(Providers::Facebook).Message, "Logged out successfully");
-  EXPECT_EQ(app->analytics.events.back(), "LogOut Mara Lindqvist 3");
+  EXPECT_TRUE(app->analytics.Reports.back().starts_with("kv_facebook_login fb_action=logout fb_name=Mara"));
   stage.Pass(2);
   const std::string guest = Player();
   EXPECT_NE(guest, "");
@@ -147,6 +136,7 @@ TEST_F(KvLoginTest, AFailedFacebookLoginLeavesTheGuest) {
     services.Add({.Path = path, .Drop = true});
     stage.ExpectLog("Error: ERROR_OPERATION. ");  // of the identity module
     stage.ExpectLog("Error: ERROR_OPERATION. ");  // of this one
+    if (!app->login.LoggedUser()) stage.ExpectLog("There is no logged user (value is null).");
     EXPECT_FALSE(LogIn(Providers::Facebook).Success) << path;
     stage.Pass(1);
     EXPECT_EQ(Player(), guest) << path;

@@ -13,7 +13,7 @@ namespace KvKit {
 
 class KvSocial final : public ISocialNetwork, public IKvAppComponent, public Owner {
  public:
-  explicit KvSocial(ISocialAnalytics& reportsTo) : socialAnalytics(reportsTo) {}
+  explicit KvSocial(SocialAnalytics& reportsTo) : socialAnalytics(reportsTo) {}
 
   void Shutdown() override { ClearCache(); }
 
@@ -45,7 +45,7 @@ class KvSocial final : public ISocialNetwork, public IKvAppComponent, public Own
   Task<bool> SendAppRequest(FacebookTransaction transaction, SocialMessage message, std::optional<SocialUsers> toUsers);
   bool CanAnswer(const std::vector<KvSocialRequest>& requests, RequestType type, const char* problem) const;
 
-  ISocialAnalytics& socialAnalytics;
+  SocialAnalytics& socialAnalytics;
   Vendors::IFacebook& facebook = System<Vendors::IFacebook>();
   std::optional<SocialRequests> cachedRequests;
   std::optional<SocialUsers> cachedFriends;

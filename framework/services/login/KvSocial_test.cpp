@@ -1,37 +1,14 @@
 #include "framework/services/login/KvSocial.h"
 
-#include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
 #include "engine/net/InProcessHttp.h"
-#include "framework/core/analytics/IAnalytics.h"
+#include "testing/RecordedAnalytics.h"
 #include "testing/Stage.h"
 #include "vendors/StandIns.h"
 
 namespace KvKit {
 namespace {
-
-class Recorder final : public IAnalytics {
- public:
-  void SetUserId(const std::string&) override {}
-  void SetScreen(const std::string&) override {}
-  void SetUserProperty(const std::string& name, const std::string& value) override {
-    sent.push_back(name + "=" + value);
-  }
-  void SetUserProperty(const std::string&, const std::string&, const Platforms&) override {}
-  void IncrementUserProperty(const std::string&, int) override {}
-  void LogPurchase(const std::string&, float, const std::string&, bool) override {}
-  void SetDefaultPlatforms(Platforms) override {}
-  void SendEvent(const std::string& name, const Parameters& parameters) override {
-    std::string text = name;
-    for (const AnalyticsParameter& each : parameters)
-      std::visit([&](auto& value) { text += fmt::format(" {}={}", each.parameterKey, value); }, each.parameterValue);
-    sent.push_back(text);
-  }
-  void SendEvent(const std::string&, const Parameters&, const Platforms&) override {}
-
-  std::vector<std::string> sent;
-};
 
 class KvSocialTest : public testing::Test {
  protected:
@@ -51,7 +28,7 @@ class KvSocialTest : public testing::Test {
   InProcessHttp& http = stage.Runtime().Provide<IHttp, InProcessHttp>(
       [](const HttpRequest&) -> DelayedResponse { return HttpResponse{.Status = 200}; });
   Vendors::ScriptedFacebook& facebook = static_cast<Vendors::ScriptedFacebook&>(System<Vendors::IFacebook>());
-  Recorder analytics;
+  Testing::RecordedAnalytics analytics;
   SocialAnalytics socialAnalytics{analytics};
   KvSocial social{socialAnalytics};
 };
@@ -66,9 +43,9 @@ TEST_F(KvSocialTest, FriendsAreAskedForOnceASession) {
   const KvLoginUser user{{"1", "http://face", "Mara"}, Providers::Facebook, "1", "secret"};
   const Task<> logout = social.Logout(user);
   stage.PassUntil([&] { return logout.IsFinished(); });
-  EXPECT_EQ(analytics.sent,
+  EXPECT_EQ(analytics.Reports,
             (std::vector<std::string>{
-                "fb_friends_in_app=3",
+                "fb_friends_in_app := 3",
                 "kv_facebook_login fb_action=logout fb_name=Mara fb_id=1 fb_profile_pic_link=http://face "
                 "fb_friends_in_app=3",
             }));
@@ -98,13 +75,13 @@ TEST_F(KvSocialTest, RequestsOfFriendsAreAnswered) {
   EXPECT_EQ(facebook.GraphCalls.back(), R"(DELETE ?ids=[ "r2", "r3" ])");
   EXPECT_EQ(facebook.SentRequests.at(0).To, (std::vector<std::string>{"8", "9"}));
   const std::string transaction = "kv_facebook_transaction fb_transaction_type=";
-  EXPECT_EQ(analytics.sent, (std::vector<std::string>{
-                                transaction + "claim fb_from_id=7 product_name=gift fb_to_id=1",
-                                transaction + "send fb_from_id=1041970 product_name=coin fb_to_id=8",
-                                transaction + "send fb_from_id=1041970 product_name=coin fb_to_id=9",
-                                transaction + "accept fb_from_id=8 product_name=coin fb_to_id=1",
-                                transaction + "accept fb_from_id=9 product_name=coin fb_to_id=1",
-                            }));
+  EXPECT_EQ(analytics.Reports, (std::vector<std::string>{
+                                   transaction + "claim fb_from_id=7 product_name=gift fb_to_id=1",
+                                   transaction + "send fb_from_id=1041970 product_name=coin fb_to_id=8",
+                                   transaction + "send fb_from_id=1041970 product_name=coin fb_to_id=9",
+                                   transaction + "accept fb_from_id=8 product_name=coin fb_to_id=1",
+                                   transaction + "accept fb_from_id=9 product_name=coin fb_to_id=1",
+                               }));
 }
 
 TEST_F(KvSocialTest, WhatFailsIsAnsweredWithFalse) {
@@ -120,7 +97,7 @@ TEST_F(KvSocialTest, WhatFailsIsAnsweredWithFalse) {
   stage.ExpectLog("Error sending gift: facebook not available.");
   EXPECT_FALSE(Await(social.SendGift({})));
   EXPECT_FALSE(Await(social.FetchAppConnectionStatus()).StillConnected);
-  EXPECT_TRUE(analytics.sent.empty());
+  EXPECT_TRUE(analytics.Reports.empty());
 }
 
 }  // namespace

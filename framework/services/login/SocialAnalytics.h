@@ -16,18 +16,7 @@ enum class FacebookTransaction { Accept = 0, Ask = 1, Claim = 2, Invite = 3, Sen
 BOOST_DESCRIBE_ENUM(FacebookTransaction, Accept, Ask, Claim, Invite, Send)
 
 // What analytics hears of logins and of the social network.
-class ISocialAnalytics {
- public:
-  virtual ~ISocialAnalytics() = default;
-  virtual void LogFacebookLogin(FacebookLoginAction facebookAction, const std::optional<KvLoginUser>& loggedUser,
-                                const std::optional<SocialUsers>& userFriends) = 0;
-  virtual void LogFacebookTransaction(FacebookTransaction transactionType, const std::string& fbFromID,
-                                      const std::string& fbToID, const std::string& productName) = 0;
-  virtual void SetUserId(const std::string& userId) = 0;
-  virtual void SetFriendsInApp(std::size_t count) = 0;
-};
-
-class SocialAnalytics final : public ISocialAnalytics {
+class SocialAnalytics {
  public:
   static constexpr const char* FACEBOOK_LOGIN = "kv_facebook_login";
   static constexpr const char* FACEBOOK_TRANSACTION = "kv_facebook_transaction";
@@ -44,11 +33,11 @@ class SocialAnalytics final : public ISocialAnalytics {
   explicit SocialAnalytics(IAnalytics& sendsTo) : analytics(sendsTo) {}
 
   void LogFacebookLogin(FacebookLoginAction facebookAction, const std::optional<KvLoginUser>& loggedUser,
-                        const std::optional<SocialUsers>& userFriends) override;
+                        const std::optional<SocialUsers>& userFriends);
   void LogFacebookTransaction(FacebookTransaction transactionType, const std::string& fbFromID,
-                              const std::string& fbToID, const std::string& productName) override;
-  void SetUserId(const std::string& userId) override { analytics.SetUserId(userId); }
-  void SetFriendsInApp(std::size_t count) override;
+                              const std::string& fbToID, const std::string& productName);
+  void SetUserId(const std::string& userId) { analytics.SetUserId(userId); }
+  void SetFriendsInApp(std::size_t count);
 
  private:
   IAnalytics& analytics;

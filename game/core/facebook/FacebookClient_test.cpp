@@ -22,7 +22,7 @@ class FacebookClientTest : public testing::Test {
 
   static IKvLogin& ProvideLogin(Runtime& runtime) {
     Vendors::ProvideStandIns();
-    auto& analytics = runtime.Provide<ISocialAnalytics, SocialAnalytics>(KvAnalytics::Instance());
+    auto& analytics = runtime.Provide<SocialAnalytics>(KvAnalytics::Instance());
     auto& network = runtime.Provide<ISocialNetwork, KvSocial>(analytics);
     auto& apple = runtime.Provide<EngineSignInWithApple>(System<Vendors::IAppleSignIn>());
     auto& saves = runtime.Provide<ICloudSaveServices, NoCloudSaves>();
