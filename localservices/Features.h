@@ -4,7 +4,7 @@
 
 #include "localservices/Route.h"
 
-// Every feature's calls. A new feature adds its line here and to AllRoutes() in Services.cpp.
+// Every feature's calls. A new feature adds its table and its name here, and nothing elsewhere.
 
 namespace LocalServices {
 
@@ -14,5 +14,9 @@ std::vector<Route> PushRoutes();
 std::vector<Route> ConfigurationRoutes();
 std::vector<Route> ProfileRoutes();
 std::vector<Route> AdsRoutes();
+
+inline constexpr std::vector<Route> (*Features[])() = {
+    IdentityRoutes, SocialLoginRoutes, PushRoutes, ConfigurationRoutes, ProfileRoutes, AdsRoutes,
+};
 
 }  // namespace LocalServices

@@ -23,7 +23,7 @@
 //   }
 //   std::vector<Route> EnergyRoutes() { return {{"POST", "/energySystem/purchase-energy", BuyEnergy}}; }
 //
-// Name the table in Features.h and Services.cpp, and keep what belongs to a player in Player.h: it is saved by itself.
+// Name the table in Features.h, and keep what belongs to a player in Player.h: it is saved by itself.
 
 namespace LocalServices {
 

@@ -9,9 +9,8 @@ namespace {
 
 std::vector<Route> AllRoutes() {
   std::vector<Route> all;
-  for (std::vector<Route> routes :
-       {IdentityRoutes(), SocialLoginRoutes(), PushRoutes(), ConfigurationRoutes(), ProfileRoutes(), AdsRoutes()}) {
-    for (Route& route : routes) {
+  for (const auto routesOf : Features) {
+    for (Route& route : routesOf()) {
       if (std::holds_alternative<GameHandler>(route.Handler)) route.Path = "/cratewyn/v1" + route.Path;
       all.push_back(std::move(route));
     }
