@@ -12,6 +12,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
+#include "engine/data/Encoding.h"
 #include "engine/net/CurlHttp.h"
 #include "engine/screen/Speaker.h"
 #include "engine/ui/WidgetTree.h"
@@ -26,11 +27,13 @@ using namespace Engine;
 
 namespace {
 
-std::filesystem::path DataFolder() {
+// On every other server one is another player: what the game remembers of them stays apart.
+std::filesystem::path DataFolder(const Options& options) {
   const char* data = std::getenv("XDG_DATA_HOME");
   const char* home = std::getenv("HOME");
-  const auto folder =
+  auto folder =
       (data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share") / "gavelon";
+  if (!options.Server.empty()) folder /= PercentEncode(options.Server);
   create_directories(folder);
   return folder;
 }
@@ -41,7 +44,7 @@ DateTime Now() {
 }
 
 void PrepareDevice(Runtime& runtime, const Options& options) {
-  ProvidePlatform(ReadPlatform(DataFolder()));
+  ProvidePlatform(ReadPlatform(DataFolder(options)));
   System<Clock>().SetUtcNow(Now());
   runtime.Provide<IHttp, CurlHttp>();
   Vendors::ProvideStandIns();
@@ -72,7 +75,7 @@ int main(int count, char** words) try {
   const Options options = Options::Read(count, words);
   std::optional<LocalServices::Loopback> services;
   if (options.Server.empty())
-    services.emplace(LocalServices::Settings{.File = DataFolder() / "LocalServices.db",
+    services.emplace(LocalServices::Settings{.File = DataFolder(options) / "LocalServices.db",
                                              .Content = Assets::FindFolder().parent_path() / "localservices/content"});
 
   Runtime runtime;
