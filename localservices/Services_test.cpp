@@ -64,7 +64,7 @@ TEST_F(ServicesTest, TokensExpireAndAreRenewed) {
   now += TimeSpan::FromSeconds(user["expiresIn"].Int());
   EXPECT_EQ(push(user["idToken"].Text()), 401);
   EXPECT_EQ(push(user["refreshToken"].Text()), 401) << "a refresh token opens no other door";
-  EXPECT_EQ(renew("authServer").Status, 401);
+  EXPECT_EQ(renew("authServer").Status, 410);
 
   const JsonDocument renewed(renew("default").Body);
   EXPECT_EQ(renewed["userId"].Text(), user["userId"].Text());

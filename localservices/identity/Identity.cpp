@@ -21,22 +21,22 @@ static std::string SignIn(const Call& call, const User& user) {
   return SignedIn(call, user, call.Accounts.IssueToken(TokenKind::Refresh, user, call.Now));
 }
 
-static User RequireUser(const Call& call, TokenKind kind, std::string_view member) {
-  const auto user = call.Accounts.FindByToken(kind, call.Body[member].RequireText(), Project(call), call.Now);
-  if (!user) throw Refusal(40100, "The token is wrong or expired");
-  return *user;
-}
-
 static std::string SignInAnonymously(const Call& call) {
   return SignIn(call, call.Accounts.Create(Project(call), true));
 }
 
 static std::string SignInWithCustomToken(const Call& call) {
-  return SignIn(call, RequireUser(call, TokenKind::Custom, "token"));
+  const auto user =
+      call.Accounts.FindByToken(TokenKind::Custom, call.Body["token"].RequireText(), Project(call), call.Now);
+  if (!user) throw Refusal(40100, "The token is wrong or expired");
+  return SignIn(call, *user);
 }
 
 static std::string Renew(const Call& call) {
-  return SignedIn(call, RequireUser(call, TokenKind::Refresh, "refreshToken"), call.Body["refreshToken"].Text());
+  const std::string token = call.Body["refreshToken"].RequireText();
+  const auto user = call.Accounts.FindByToken(TokenKind::Refresh, token, Project(call), call.Now);
+  if (!user) throw Refusal(41000, "Nobody here has this token any more");
+  return SignedIn(call, *user, token);
 }
 
 std::vector<Route> IdentityRoutes() {

@@ -8,12 +8,16 @@
 #include "engine/data/Encoding.h"
 #include "engine/data/Files.h"
 #include "engine/data/Record.h"
-#include "engine/net/Http.h"
 #include "vendors/backend/BackendAddress.h"
 
 namespace Vendors {
 
 using namespace Engine;
+
+static JsonDocument Read(const HttpResponse& answer) {
+  if (!answer.HasSucceeded()) throw std::runtime_error("The identity service refuses: " + answer.Error);
+  return JsonDocument(answer.Body);
+}
 
 HttpIdentity::HttpIdentity(IdentityProject itsProject, std::filesystem::path remembersIn)
     : project(std::move(itsProject)), file(std::move(remembersIn)) {
@@ -25,13 +29,13 @@ HttpIdentity::HttpIdentity(IdentityProject itsProject, std::filesystem::path rem
 }
 
 Task<> HttpIdentity::SignInAnonymously() {
-  const JsonDocument answer = co_await Call("anonymous", "{}");
+  const JsonDocument answer = Read(co_await Call("anonymous", "{}"));
   if (user) throw std::runtime_error("Somebody else has signed in meanwhile");
   SignIn(answer.Root());
 }
 
 Task<> HttpIdentity::SignInWithCustomToken(std::string customToken) {
-  const JsonDocument answer = co_await Call("custom", JsonObject("token", customToken));
+  const JsonDocument answer = Read(co_await Call("custom", JsonObject("token", customToken)));
   SignIn(answer.Root());
 }
 
@@ -48,26 +52,27 @@ void HttpIdentity::SignOut() {
 Task<std::string> HttpIdentity::GetIdToken() {
   if (!user) throw std::runtime_error("Nobody is signed in");
   if (idToken.IsFresh()) co_return idToken.text;
-  if (!renewing.IsRunning()) renewing = Renew(user->Id);
+  if (!renewing.IsRunning()) renewing = Renew(refreshToken);
   co_return co_await renewing;
 }
 
 // The user may have changed when the answer comes: who asked still gets the token of the one they asked for.
-Task<std::string> HttpIdentity::Renew(std::string userId) {
-  const JsonDocument answer = co_await Call("renew", JsonObject("refreshToken", refreshToken));
-  const IdToken renewed = ReadToken(answer.Root());
-  if (user && user->Id == userId) idToken = renewed;
+Task<std::string> HttpIdentity::Renew(std::string itsToken) {
+  const HttpResponse answer = co_await Call("renew", JsonObject("refreshToken", itsToken));
+  const bool isStillHere = refreshToken == itsToken;
+  if (isStillHere && answer.Status == 410) SignOut();
+  const JsonDocument token = Read(answer);
+  const IdToken renewed = ReadToken(token.Root());
+  if (isStillHere) idToken = renewed;
   co_return renewed.text;
 }
 
-Task<JsonDocument> HttpIdentity::Call(std::string action, std::string body) {
+Task<HttpResponse> HttpIdentity::Call(std::string action, std::string body) {
   std::vector<HttpHeader> headers = {{"Content-Type", "application/json"}};
   if (!project.AppId.empty()) headers.push_back({"X-App-Id", project.AppId});
   if (!project.ApiKey.empty()) headers.push_back({"X-Api-Key", project.ApiKey});
   const std::string url = System<BackendAddress>().Url + "/identity/" + PercentEncode(project.Id) + "/" + action;
-  const HttpResponse answer = co_await System<IHttp>().Send({"POST", url, std::move(headers), std::move(body), 30});
-  if (!answer.HasSucceeded()) throw std::runtime_error("The identity service refuses: " + answer.Error);
-  co_return JsonDocument(answer.Body);
+  return System<IHttp>().Send({"POST", url, std::move(headers), std::move(body), 30});
 }
 
 void HttpIdentity::SignIn(JsonNode answer) {

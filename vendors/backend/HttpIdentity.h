@@ -5,6 +5,7 @@
 #include "engine/core/Owner.h"
 #include "engine/data/DateTime.h"
 #include "engine/data/Json.h"
+#include "engine/net/Http.h"
 #include "vendors/backend/Identity.h"
 
 namespace Vendors {
@@ -35,8 +36,8 @@ class HttpIdentity final : public IIdentity, public Engine::Owner {
     bool IsFresh() const;
   };
 
-  Engine::Task<Engine::JsonDocument> Call(std::string action, std::string body);
-  Engine::Task<std::string> Renew(std::string userId);
+  Engine::Task<Engine::HttpResponse> Call(std::string action, std::string body);
+  Engine::Task<std::string> Renew(std::string itsToken);
   void SignIn(Engine::JsonNode answer);
   void Remember() const;
   static IdToken ReadToken(Engine::JsonNode answer);

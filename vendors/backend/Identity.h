@@ -16,6 +16,7 @@ struct IdentityUser {
 //
 // Rules:
 // - What fails throws, and changes nothing.
+// - A user whom the service no longer knows is signed out as soon as it says so.
 // - A sign-in replaces the user, but an anonymous one never does: it fails when somebody has signed in meanwhile.
 class IIdentity {
  public:

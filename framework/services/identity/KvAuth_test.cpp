@@ -108,6 +108,22 @@ TEST_F(KvAuthTest, ATokenIsFetchedOnceUntilItExpires) {
   EXPECT_FALSE(Await(auth->GetGameIdToken(Providers::Backend)).Result().Success);
 }
 
+TEST_F(KvAuthTest, AGuestWhomTheServiceHasForgottenMakesRoomForANewOne) {
+  Await(auth->LoginWithInstallation());
+  const std::string old = auth->GetGameUserId();
+  auth = KvAuthFactory::Create();
+  services.Add({.Path = "/renew", .Status = 401});
+  stage.ExpectLog("Get User token failed");
+  Await(auth->GetGameIdToken(Providers::Backend));
+  EXPECT_EQ(auth->GetGameUserId(), old) << "it may be a mistake";
+
+  services.Add({.Path = "/renew", .Status = 410});
+  stage.ExpectLog("Get User token failed");
+  Await(auth->GetGameIdToken(Providers::Backend));
+  EXPECT_EQ(FailureOf(auth->LoginWithInstallation()), "");
+  EXPECT_NE(auth->GetGameUserId(), old);
+}
+
 TEST_F(KvAuthTest, ANewGuestIsTriedForUntilThereIsOne) {
   Await(auth->LoginWithInstallation());
   const std::string old = auth->GetGameUserId();
