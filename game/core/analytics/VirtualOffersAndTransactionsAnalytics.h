@@ -20,13 +20,11 @@ struct VirtualOffer {
 };
 
 // A balance after a change, and by how much it has changed.
-template <class Key, class Current, class Delta>
-struct CurrentDeltaValue {
-  Key key;
-  Current current;
-  Delta delta;
+struct BalanceChange {
+  std::string key;  // which one, as CurrencyAmounts names it
+  int current = 0;
+  int delta = 0;
 };
-using BalanceChange = CurrentDeltaValue<std::string, int, int>;
 
 // Reports the game's economy: the offers that a player sees, and each change of a balance with its reason.
 //

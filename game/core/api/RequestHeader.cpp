@@ -11,6 +11,7 @@
 #include "framework/services/login/IKvLogin.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
 #include "game/core/api/RequestFailure.h"
+#include "game/core/constants/RemoteConfigKeys.h"
 
 namespace Gavelon {
 
@@ -38,7 +39,7 @@ Task<std::vector<HttpHeader>> GetRequestHeader() {
 }
 
 std::string GetGameConfigGroup() {
-  std::string group = KvApp::RemoteConfig().GetValue("GameServerGroup");
+  std::string group = KvApp::RemoteConfig().GetValue(RemoteConfigKeys::GameServerGroup);
   std::erase_if(group, [](unsigned char letter) { return letter < ' ' || letter == '"' || letter == 0x7f; });
   return group;
 }
