@@ -11,12 +11,12 @@ void PerseveringRequestTask::Finish(bool hasSucceeded) {
   GameServices::GetService<SignalDispatcher>()->Dispatch(ReconnectionFinishedSignal{hasSucceeded});
 }
 
-bool PerseveringRequestTask::MayTryAgain(const RequestFailureException& failure, int attempt, int attempts) {
-  if (attempt == attempts - 1 || IsStatusCodeClientRequestError(failure.StatusCode)) {
+bool PerseveringRequestTask::MayTryAgain(const RequestFailureException& failure, int tried, int attempts) {
+  if (tried >= attempts || IsStatusCodeClientRequestError(failure.StatusCode)) {
     Finish(false);
     return false;
   }
-  if (attempt == 0) GameServices::GetService<SignalDispatcher>()->Dispatch<TryingToReconnectSignal>();
+  if (tried == 1) GameServices::GetService<SignalDispatcher>()->Dispatch<TryingToReconnectSignal>();
   KvDebug::LogError(Format("Error on request: retrying. {0}", failure.what()), "PerseveringRequestTask");
   return true;
 }

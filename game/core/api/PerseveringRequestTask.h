@@ -20,29 +20,22 @@ class PerseveringRequestTask {
  public:
   template <class Attempt>
   static auto Run(Ref<Owner> owner, Attempt attempt, int attempts) -> std::invoke_result_t<Attempt&> {
-    BackOff pause(0.5);
-    for (int i = 0; i < attempts; ++i) {
-      if (i > 0) co_await pause.Next();
+    int tried = 0;
+    for (BackOff pause(0.5);; co_await pause.Next()) {
       try {
-        if constexpr (std::is_same_v<std::invoke_result_t<Attempt&>, Task<>>) {
-          co_await attempt();
-          Finish(true);
-          co_return;
-        } else {
-          auto answer = co_await attempt();
-          Finish(true);
-          co_return answer;
-        }
+        const auto call = attempt();
+        co_await call;
+        Finish(true);
+        co_return co_await call;
       } catch (const RequestFailureException& failure) {
-        if (!MayTryAgain(failure, i, attempts)) throw;
+        if (!MayTryAgain(failure, ++tried, attempts)) throw;
       }
     }
-    if constexpr (!std::is_same_v<std::invoke_result_t<Attempt&>, Task<>>) co_return {};
   }
 
  private:
   static void Finish(bool hasSucceeded);
-  static bool MayTryAgain(const RequestFailureException& failure, int attempt, int attempts);
+  static bool MayTryAgain(const RequestFailureException& failure, int tried, int attempts);
 };
 
 }  // namespace Gavelon
