@@ -16,6 +16,16 @@ struct Sqlite::Connection {
     sqlite3_close(Handle);
   }
 
+  void Open(const std::filesystem::path& file) {
+    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
+    if (sqlite3_open_v2(file.c_str(), &Handle, flags, nullptr) != SQLITE_OK) Fail(file, {}, sqlite3_errmsg(Handle));
+  }
+
+  bool IsDamaged() const {
+    const int result = sqlite3_exec(Handle, "select 1 from sqlite_master", nullptr, nullptr, nullptr);
+    return result == SQLITE_NOTADB || result == SQLITE_CORRUPT;
+  }
+
   sqlite3_stmt* Prepare(const std::filesystem::path& name, std::string_view sql) {
     const auto known = Statements.find(std::string(sql));
     if (known != Statements.end()) return known->second;
@@ -40,10 +50,12 @@ struct Sqlite::Connection {
 };
 
 Sqlite::Sqlite(const std::filesystem::path& path) : file(path), connection(std::make_unique<Connection>()) {
-  const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
-  if (sqlite3_open_v2(file.c_str(), &connection->Handle, flags, nullptr) != SQLITE_OK) {
-    Connection::Fail(file, {}, sqlite3_errmsg(connection->Handle));
-  }
+  connection->Open(file);
+  if (!connection->IsDamaged()) return;
+  connection = std::make_unique<Connection>();
+  std::filesystem::rename(file, file.string() + ".damaged");
+  connection->Open(file);
+  replacesDamagedFile = true;
 }
 
 Sqlite::~Sqlite() = default;

@@ -29,6 +29,8 @@ struct sqlite3_stmt;
 // - Values are always bound, never written into the statement. Names of tables and columns come from code.
 // - Every failure throws SqliteError. Its text names the file, the statement and SQLite's message, no bound value: it
 //   may go to the log.
+// - A file that is damaged when it is opened is set aside, as "Game.db.damaged", and an empty one takes its place: it
+//   could never be read again. ReplacesDamagedFile() tells it, for the log.
 // - Statements are prepared once and kept, so the same text again costs only its work; keep values out of the text.
 // - Rows are read whole before Read() returns: callers may write while they walk through them.
 // - A column fills the member of its name. Null, and a column that is missing, leave the member at its default.
@@ -70,6 +72,7 @@ class Sqlite {
   std::optional<Row> ReadFirst(std::string_view sql, const Values&... values);
 
   const std::filesystem::path& File() const { return file; }
+  bool ReplacesDamagedFile() const { return replacesDamagedFile; }
 
   class Transaction {
    public:
@@ -90,6 +93,7 @@ class Sqlite {
   int Changes() const;
   std::filesystem::path file;
   std::unique_ptr<Connection> connection;
+  bool replacesDamagedFile = false;
 };
 
 // ---- how it works --------------------------------------------------------------------------------------------------

@@ -18,6 +18,9 @@ KvDatabase::KvDatabase(std::string databaseName)
     : KvDatabase(databaseName, System<PlatformInfo>().DataFolder / (databaseName + ".db")) {}
 
 KvDatabase::KvDatabase(std::string databaseName, const std::filesystem::path& file)
-    : connection(WithFolder(file)), name(std::move(databaseName)) {}
+    : connection(WithFolder(file)), name(std::move(databaseName)) {
+  if (connection.ReplacesDamagedFile())
+    KvDebug::LogError(Format("DB {0} was damaged, and begins anew", name), "KvDatabase");
+}
 
 }  // namespace KvKit

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/data/Files.h"
 #include "framework/core/persistence/KvObjectSerializer.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "testing/Stage.h"
@@ -89,6 +90,18 @@ TEST(Preferences, AnUnreadableValueStopsNoStart) {
   EXPECT_THROW(KvObjectSerializer::LoadAndDeserialize<Visit>("visit"), JsonError);
   stage.ExpectLog("The stored object visit can't be read");
   EXPECT_EQ(KvObjectSerializer::LoadOrDefault<Visit>("visit"), Visit());
+}
+
+TEST(Preferences, ADamagedFileIsSetAsideAndStopsNoStart) {
+  Testing::Stage stage;
+  const auto file = stage.DataFolder() / "KvDatabase.db";
+  ASSERT_TRUE(WriteFile(file, std::string(4096, '?')));
+  stage.ExpectLog("DB KvDatabase was damaged, and begins anew");
+  EXPECT_EQ(KvPlayerPrefs::Get("count", 5), 5);
+  KvPlayerPrefs::Set("count", 7);
+  Restart(stage);
+  EXPECT_EQ(KvPlayerPrefs::Get("count", 5), 7);
+  EXPECT_EQ(file_size(std::filesystem::path(file.string() + ".damaged")), 4096);
 }
 
 TEST(StoredObjects, ComeBackToTheTick) {

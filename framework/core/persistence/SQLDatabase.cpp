@@ -19,10 +19,9 @@ SQLDatabase::SQLDatabase(std::string databaseName, std::filesystem::path file, T
 }
 
 void SQLDatabase::OpenConnection() {
-  if (connection)
-    LogWarning("Cant open an already established connection with: " + path.string());
-  else
-    connection.emplace(path);
+  if (connection) return LogWarning("Cant open an already established connection with: " + path.string());
+  connection.emplace(path);
+  if (connection->ReplacesDamagedFile()) LogError(Format("DB {0} was damaged, and begins anew", name));
 }
 
 void SQLDatabase::CloseConnection() {
