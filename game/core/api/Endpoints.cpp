@@ -2,6 +2,7 @@
 
 #include "engine/core/Runtime.h"
 #include "framework/core/logging/BuildConfig.h"
+#include "framework/core/utils/Utils.h"
 #include "framework/services/web/WebRequests.h"
 #include "vendors/backend/BackendAddress.h"
 
@@ -10,6 +11,7 @@ namespace Gavelon {
 void ConnectTo(const std::string& server) {
   System<KvServerAddresses>() = {.Production = server, .Development = server};
   System<Vendors::BackendAddress>().Url = server;
+  System<InternetProbe>().Address = server + "/remote-values";
   auto& games = System<GameServers>();
   games.Production.GameServices = games.Development.GameServices = server;
 }
