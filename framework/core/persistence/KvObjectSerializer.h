@@ -8,7 +8,7 @@
 
 namespace KvKit {
 
-// Described records as JSON text, and stored under a key, as rows of the table KvObjectToDisk.
+// Described records stored under a key: as JSON texts, in rows of the table KvObjectToDisk.
 //
 //   KvObjectSerializer::SerializeAndSave("_KvRealWorldClocks", clocks);
 //   auto clocks = KvObjectSerializer::LoadOrDefault<RealWorldClocks>("_KvRealWorldClocks");
@@ -20,19 +20,6 @@ namespace KvKit {
 //   object can't stop every start.
 class KvObjectSerializer {
  public:
-  template <class T>
-  static std::string SerializeToJson(const T& object) {
-    return ToJson(object);
-  }
-  template <class T>
-  static std::string SerializeToPrettyJson(const T& object) {
-    return ToJson(object, {.Layout = JsonLayout::Indented});
-  }
-  template <class T>
-  static T DeserializeFromJson(std::string_view json) {
-    return FromJson<T>(json);
-  }
-
   template <class T>
   static void SerializeAndSave(std::string_view key, const T& object) {
     LibraryDatabase::Instance().InsertData(KvObjectToDisk{std::string(key), ToJson(object)});
