@@ -44,6 +44,7 @@ TEST_F(KvInstanceManagerTest, PooledInstancesAreUsedAgain) {
 
   first->GetObject().Position = {50, 50, 0};
   first->GetObject().Scale = {9, 9, 9};
+  first->GetObject().Motion.Opacity = 0;                  // as it has left
   for (int i = 0; i < 2; ++i) instances.Destroy(*first);  // once more does no harm
   instances.Destroy(*second);
   runtime.Frame(0.1);
@@ -55,6 +56,7 @@ TEST_F(KvInstanceManagerTest, PooledInstancesAreUsedAgain) {
   EXPECT_EQ(first->GetObject().Parent(), &list);
   EXPECT_EQ(first->GetObject().Position.x, 1);
   EXPECT_EQ(first->GetObject().Scale.x, 1);
+  EXPECT_EQ(first->GetObject().Motion.Opacity, 1);
   EXPECT_EQ(instances.Instantiate(card, {7, 8, 0}, 90).Position.y, 8);
   EXPECT_EQ(Card::Made, 2);
 }

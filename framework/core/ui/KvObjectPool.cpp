@@ -9,6 +9,7 @@ void PoolableObject::Created() {
   defaultPosition = object.Position;
   defaultRotation = object.Rotation;
   defaultScale = object.Scale;
+  defaultMotion = object.Motion;
 }
 
 void PoolableObject::Recycle(Object& parent) {
@@ -17,6 +18,7 @@ void PoolableObject::Recycle(Object& parent) {
   object.Position = defaultPosition;
   object.Rotation = defaultRotation;
   object.Scale = defaultScale;
+  object.Motion = defaultMotion;
   object.SetActive(true);
   isStored = false;
   OnRecycle();

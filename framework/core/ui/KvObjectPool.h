@@ -11,7 +11,7 @@
 namespace KvKit {
 
 // Stands on every instance of a pooled template. A stored instance is inactive and survives scene loads; taken again,
-// it has the place, rotation and scale that it was made with.
+// it has the place and the look that it was made with.
 class PoolableObject final : public Component {
  public:
   explicit PoolableObject(const Template& madeFrom) : Source(madeFrom) {}
@@ -31,6 +31,7 @@ class PoolableObject final : public Component {
   Vector3 defaultPosition;
   float defaultRotation = 0;
   Vector3 defaultScale;
+  Pose defaultMotion;
 };
 
 // The instances of one template: the one that was stored longest is taken first.
