@@ -13,6 +13,7 @@
 #include "game/core/api/PerseveringRequestTask.h"
 #include "game/core/api/RequestHeader.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/router/IRouterService.h"
 
 namespace Gavelon {
@@ -138,7 +139,7 @@ Task<bool> GameApiClient::TryClaimVideoAdReward() {
   } catch (const RequestFailureException&) {
     hasFailed = true;
   }
-  KvPlayerPrefs::Set("ShouldRetryClaimAdReward", hasFailed);
+  KvPlayerPrefs::Set(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, hasFailed);
   co_return !hasFailed;
 }
 

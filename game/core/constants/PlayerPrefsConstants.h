@@ -28,6 +28,7 @@ struct PlayerPrefsConstants {
   static constexpr char HAS_NEW_AVATAR_ITEM[] = "HAS_NEW_AVATAR";
   static constexpr char LAST_SHOWN_CITY_UNLOCK[] = "LAST_SHOWN_CITY_UNLOCK";
   static constexpr char USED_SOCIAL_LOGIN_SCREEN[] = "USED_SOCIAL_LOGIN_SCREEN";
+  static constexpr char SHOULD_RETRY_CLAIM_AD_REWARD[] = "ShouldRetryClaimAdReward";
 };
 
 // Keys of what the reports on leagues keep there.

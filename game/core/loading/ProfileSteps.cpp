@@ -7,6 +7,7 @@
 #include "framework/services/identity/IAuthProvider.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/api/GameApiClient.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/facebook/FacebookClient.h"
 #include "game/core/loading/LoadingSteps.h"
 
@@ -66,7 +67,7 @@ Task<> ValidateProfile(Ref<LoadingSequence> loading) {
 }
 
 Task<> ClaimMissingRewards(Ref<LoadingSequence>) {
-  if (!KvPlayerPrefs::GetOrDefault("ShouldRetryClaimAdReward", false)) co_return;
+  if (!KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, false)) co_return;
   if (!co_await Api().TryClaimVideoAdReward())
     KvDebug::LogWarning("The reward of a watched video can't be claimed yet", "LoadingSequence", SourceTypes::Game);
 }

@@ -1,5 +1,6 @@
 #include "game/core/profile/PlayerProfile.h"
 
+#include "engine/core/Waits.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 
@@ -23,13 +24,20 @@ Task<ProfileInfo> PlayerProfile::GetProfile() {
 Task<std::string> PlayerProfile::GetPlayerName() { co_return (co_await GetProfile()).alias; }
 Task<std::string> PlayerProfile::GetUserPhotoUrl() { co_return (co_await GetProfile()).picture; }
 
-Task<> PlayerProfile::SetPlayerName(std::string newName) {
+Task<> PlayerProfile::SetPlayerName(std::string newName) { return lastChange = Rename(lastChange, std::move(newName)); }
+Task<> PlayerProfile::SetPlayerCharacter(std::string character) {
+  return lastChange = ChangeCharacter(lastChange, std::move(character));
+}
+
+Task<> PlayerProfile::Rename(Task<> before, std::string newName) {
+  co_await Until([=] { return before.IsFinished(); });
   const auto current = co_await profile.GetFresh();
   co_await api.PostProfileInfo(std::move(newName), current->picture);
   profile.Invalidate();
 }
 
-Task<> PlayerProfile::SetPlayerCharacter(std::string character) {
+Task<> PlayerProfile::ChangeCharacter(Task<> before, std::string character) {
+  co_await Until([=] { return before.IsFinished(); });
   ProfileInfo changed = *co_await profile.GetFresh();
   changed.selectedCharacter = std::move(character);
   co_await PerseveringRequestTask::Run(*this, [this, changed] { return api.PostProfile(changed); }, 5);

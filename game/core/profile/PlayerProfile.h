@@ -14,8 +14,8 @@ class GameApiClient;
 
 // How the player appears to others: name, picture, avatar frame, character.
 //
-// Changes throw what GameApiClient throws. They are never made on top of a profile that couldn't be read: the server
-// would lose the rest of it.
+// Changes throw what GameApiClient throws. Each sends the whole profile, so they wait for one another, and none is made
+// on top of a profile that couldn't be read: the server would lose the rest of it.
 class PlayerProfile : public Owner {
  public:
   PlayerProfile(GameApiClient& client, SignalDispatcher& signals);
@@ -32,8 +32,12 @@ class PlayerProfile : public Owner {
   Event<const RequestFailureException&> OnRequestFailure;  // the profile can't be read
 
  private:
+  Task<> Rename(Task<> before, std::string newName);
+  Task<> ChangeCharacter(Task<> before, std::string character);
+
   GameApiClient& api;
   Cached<ProfileInfo> profile;
+  Task<> lastChange;
 };
 
 }  // namespace Gavelon

@@ -40,6 +40,16 @@ TEST_F(PlayerProfileTest, ChangesTheCharacterAndNothingElse) {
   EXPECT_EQ(stage.Http.Requests.back().Body, ToJson(before));
 }
 
+TEST_F(PlayerProfileTest, KeepsANameThatIsChosenWhileTheCharacterIsStillBeingChanged) {
+  const std::string chosen = stage.Await(stage.Profile.GetProfile()).selectedCharacter;
+  stage.Services.Add({.Path = "/profile", .Times = 2, .Status = 503});
+  for (int i = 0; i < 2; ++i) stage.ExpectLog("Error on request");
+  const auto character = stage.Profile.SetPlayerCharacter(chosen), name = stage.Profile.SetPlayerName("Zoë");
+  stage.Await(character);
+  stage.Await(name);
+  EXPECT_EQ(stage.Await(stage.Profile.GetPlayerName()), "Zoë");
+}
+
 TEST_F(PlayerProfileTest, NeverBuildsOnAProfileThatCouldNotBeRead) {
   int failures = 0;
   stage.Profile.OnRequestFailure.Listen(*this, [&] { ++failures; });
