@@ -2,6 +2,8 @@
 #include <cstdlib>
 #include <iostream>
 #include <optional>
+#include <pwd.h>
+#include <unistd.h>
 #include <utility>
 
 #include "app/Browser.h"
@@ -31,8 +33,9 @@ namespace {
 std::filesystem::path DataFolder(const Options& options) {
   const char* data = std::getenv("XDG_DATA_HOME");
   const char* home = std::getenv("HOME");
-  auto folder =
-      (data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share") / "gavelon";
+  const passwd* player = getpwuid(getuid());
+  if (!home) home = player ? player->pw_dir : ".";
+  auto folder = (data ? std::filesystem::path(data) : std::filesystem::path(home) / ".local/share") / "gavelon";
   if (!options.Server.empty()) folder /= PercentEncode(options.Server);
   create_directories(folder);
   return folder;

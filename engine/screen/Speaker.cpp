@@ -1,6 +1,7 @@
 #include "engine/screen/Speaker.h"
 
 #include <SDL.h>
+#include <filesystem>
 #include <span>
 
 #include "engine/audio/AudioMixer.h"
@@ -18,6 +19,8 @@ Speaker::Speaker(AudioMixer& mixer) {
   wanted.callback = [](void* filler, Uint8* bytes, int length) {
     static_cast<AudioMixer*>(filler)->Fill({reinterpret_cast<float*>(bytes), size_t(length) / sizeof(float)});
   };
+  // Without a sound card only a sound server can play, and the card's own library would complain at length.
+  if (!std::filesystem::exists("/dev/snd")) SDL_SetHint(SDL_HINT_AUDIODRIVER, "pulseaudio");
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
   if (device)
     SDL_PauseAudioDevice(device, 0);
