@@ -129,6 +129,7 @@ asio::awaitable<void> Loopback::Network::Serve(beast::tcp_stream stream) {
   }
 }
 
+// NOLINTBEGIN(cppcoreguidelines-avoid-reference-coroutine-parameters): Serve holds the stream, and waits for both.
 asio::awaitable<bool> Loopback::Network::Reply(beast::tcp_stream& stream, Answer answer, bool keepAlive) {
   if (answer.Delay > 0) {
     asio::steady_timer pause(context, Duration(answer.Delay));
@@ -154,6 +155,7 @@ asio::awaitable<void> Loopback::Network::Refuse(beast::tcp_stream& stream, int c
     more = !error;
   }
 }
+// NOLINTEND(cppcoreguidelines-avoid-reference-coroutine-parameters)
 
 Loopback::Loopback(Settings settings, LoopbackSettings network)
     : network(std::make_unique<Network>(std::move(settings), network)) {}

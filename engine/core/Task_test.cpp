@@ -1,10 +1,10 @@
 #include "engine/core/Task.h"
 
 #include <gtest/gtest.h>
-#include "testing/Memory.h"
 
 #include "engine/core/Console.h"
 #include "engine/core/Waits.h"
+#include "testing/Memory.h"
 
 namespace Engine {
 namespace {

@@ -56,8 +56,8 @@ Label& AddLettering(Under under, std::string name, const LabelText& text, float 
 
 // Surfaces and pictures
 Image& AddBackground(Under under, std::string_view pictureKey = "backdrop");  // the whole screen, behind everything
-Stack& AddPanel(Under under, std::string name = "Panel");  // cardboard: a column that catches taps
-Stack& AddCard(Under under, std::string name);             // a smaller one, on a panel
+Stack& AddPanel(Under under, std::string name = "Panel");                     // cardboard: a column that catches taps
+Stack& AddCard(Under under, std::string name);                                // a smaller one, on a panel
 Image& AddImage(Under under, std::string name, std::string_view pictureKey = {});
 
 // The title of a panel, on a sign over its upper edge. Call it before the panel is filled.

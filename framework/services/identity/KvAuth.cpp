@@ -79,14 +79,14 @@ std::optional<std::string> KvAuth::GetServerUserId() const {
   return serverAuth->CurrentUser()->Id;
 }
 
-Task<KvAuthResult> KvAuth::GetUserToken(Vendors::IIdentity& client, Providers providerId) {
+Task<KvAuthResult> KvAuth::GetUserToken(std::shared_ptr<Vendors::IIdentity> client, Providers providerId) {
   KvAuthResult result{.ProviderId = providerId};
-  if (!client.CurrentUser()) {
+  if (!client->CurrentUser()) {
     result.Message = "There is no user logged here.";
   } else {
-    const std::string userId = client.CurrentUser()->Id;
+    const std::string userId = client->CurrentUser()->Id;
     try {
-      result.Token = co_await client.GetIdToken();
+      result.Token = co_await client->GetIdToken();
       result.UserId = userId;
       result.Success = true;
     } catch (const std::exception& error) {

@@ -27,19 +27,19 @@ class KvAuth final : public IAuthProvider, public IKvAppComponent, public Owner 
   Task<> LoginWithApple(std::string appleToken, std::string appleUserId) override;
   std::string GetGameUserId() const override;
   std::optional<std::string> GetServerUserId() const override;
-  Task<KvAuthResult> GetGameIdToken(Providers providerId) override { return GetUserToken(*gameAuth, providerId); }
-  Task<KvAuthResult> GetCrossAppIdToken(Providers providerId) override { return GetUserToken(*serverAuth, providerId); }
+  Task<KvAuthResult> GetGameIdToken(Providers providerId) override { return GetUserToken(gameAuth, providerId); }
+  Task<KvAuthResult> GetCrossAppIdToken(Providers providerId) override { return GetUserToken(serverAuth, providerId); }
 
  private:
   Task<> SignInNewGuest();
   void StopNewGuest();
   Task<> LoginWithProvider(Providers provider, std::string providerToken, std::optional<std::string> playsAs);
   Task<std::string> GetGuestToken(Providers provider, std::optional<std::string> playsAs);
-  Task<KvAuthResult> GetUserToken(Vendors::IIdentity& client, Providers providerId);
+  Task<KvAuthResult> GetUserToken(std::shared_ptr<Vendors::IIdentity> client, Providers providerId);
   void AnnounceLogin();
 
-  std::unique_ptr<Vendors::IIdentity> gameAuth;
-  std::unique_ptr<Vendors::IIdentity> serverAuth;
+  std::shared_ptr<Vendors::IIdentity> gameAuth;
+  std::shared_ptr<Vendors::IIdentity> serverAuth;
   Task<> newGuest;
   Task<> newGuestSignIn;
 };

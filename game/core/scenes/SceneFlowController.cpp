@@ -32,27 +32,29 @@ void SceneFlowController::SetCallbackEventForScene(std::string_view sceneName, s
 Task<> SceneFlowController::LoadSceneAsync(std::string_view sceneName) {
   Panel* panel = Find(sceneName);
   if (!panel) return {};
-  if (!System<Scenes>().IsLoadedOrLoading(sceneName)) panel->opening = Open(*panel);
+  if (!System<Scenes>().IsLoadedOrLoading(sceneName)) panel->opening = Open(panel->config.SceneName);
   return panel->opening;
 }
 
-Task<> SceneFlowController::Open(Panel& panel) {
-  co_await System<Scenes>().LoadAdditive(panel.config.SceneName);
+Task<> SceneFlowController::Open(std::string sceneName) {
+  co_await System<Scenes>().LoadAdditive(sceneName);
+  const Panel& panel = *Find(sceneName);
   if (panel.closing.IsRunning()) co_return;  // another one of its group has opened in the same frame
   if (panel.load) panel.load();
-  if (panel.config.IsGroupExclusive) UnloadScenesByGroup(panel.config.GroupId, panel.config.SceneName);
+  if (panel.config.IsGroupExclusive) UnloadScenesByGroup(panel.config.GroupId, sceneName);
 }
 
 Task<> SceneFlowController::UnloadSceneAsync(std::string_view sceneName) {
   Panel* panel = Find(sceneName);
   if (!panel) return {};
-  if (!panel->closing.IsRunning() && System<Scenes>().IsLoadedOrLoading(sceneName)) panel->closing = Close(*panel);
+  if (!panel->closing.IsRunning() && System<Scenes>().IsLoadedOrLoading(sceneName))
+    panel->closing = Close(panel->config.SceneName);
   return panel->closing;
 }
 
-Task<> SceneFlowController::Close(Panel& panel) {
-  co_await System<Scenes>().Unload(panel.config.SceneName);
-  if (panel.unload) panel.unload();
+Task<> SceneFlowController::Close(std::string sceneName) {
+  co_await System<Scenes>().Unload(sceneName);
+  if (const Panel& panel = *Find(sceneName); panel.unload) panel.unload();
 }
 
 void SceneFlowController::UnloadScenes() {

@@ -54,8 +54,8 @@ class SceneFlowController : public Owner {
   };
 
   Panel* Find(std::string_view sceneName);
-  Task<> Open(Panel& panel);
-  Task<> Close(Panel& panel);
+  Task<> Open(std::string sceneName);
+  Task<> Close(std::string sceneName);
 
   std::vector<Panel> panels;  // stays as long as it is from the start
 };
