@@ -156,9 +156,13 @@ void Texts::Cut(Layout& layout, Bounds bounds) {
 Texts::Layout Texts::Fit(const TextLook& look, Bounds bounds, float scale) {
   const Letters letters = ChooseFaces(look);
   const int width = look.wraps && bounds.width ? bounds.width + 1 : 0;
+  const auto balanced = [&](Layout layout) {
+    const bool matters = look.horizontal == Align::Center && width > 0 && layout.lines.size() > 1;
+    return matters ? Balance(letters, std::move(layout)) : layout;
+  };
   int size = std::max(1, int(std::lround(look.size * scale)));
   Layout layout = Arrange(letters, size, width);
-  if (!look.shrinksToFit || layout.lines.empty() || layout.FitsInto(bounds)) return layout;
+  if (!look.shrinksToFit || layout.lines.empty() || layout.FitsInto(bounds)) return balanced(std::move(layout));
 
   int fits = std::max(1, size / 2);
   layout = Arrange(letters, fits, width);
@@ -176,7 +180,7 @@ Texts::Layout Texts::Fit(const TextLook& look, Bounds bounds, float scale) {
       size = half;
     }
   }
-  return layout;
+  return balanced(std::move(layout));
 }
 
 Texts::Bounds Texts::Measure(const TextLook& look, int width, float scale) {
@@ -186,6 +190,19 @@ Texts::Bounds Texts::Measure(const TextLook& look, int width, float scale) {
 }
 
 int Texts::MarginOf(const TextLook& look, float scale) { return 3 + 2 * OutlineOf(look, scale); }
+
+// The same number of lines, about as long as each other: no word stands alone on the last one.
+Texts::Layout Texts::Balance(Span letters, Layout layout) {
+  int tooNarrow = layout.width / 2, fits = layout.width;
+  while (fits - tooNarrow > layout.size / 2) {
+    const int half = (tooNarrow + fits) / 2;
+    Layout tried = Arrange(letters, layout.size, half);
+    const bool isAsGood = tried.lines.size() == layout.lines.size() && !tried.splitsWords;
+    (isAsGood ? fits : tooNarrow) = half;
+    if (isAsGood) layout = std::move(tried);
+  }
+  return layout;
+}
 
 Pixels Texts::Draw(const TextLook& look, Bounds bounds, float scale) {
   const Layout layout = Fit(look, bounds, scale);

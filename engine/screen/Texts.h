@@ -51,6 +51,7 @@ class Texts {
   void AddParagraph(Letters& letters, std::span<const StyledLetter> paragraph);
   Layout Fit(const TextLook& look, Bounds bounds, float scale);
   Layout Arrange(Span letters, int size, int width);
+  Layout Balance(Span letters, Layout layout);
   void AddLine(Layout& layout, Span letters);
   void Cut(Layout& layout, Bounds bounds);
   size_t HowManyFit(Span letters, int size, int width);

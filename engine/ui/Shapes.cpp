@@ -191,7 +191,9 @@ Button& AddIconButton(Under under, std::string name, std::string_view pictureKey
 }
 
 Button& AddCloseButton(Under under, std::string name) {
-  Button& button = AddWidget<Button>(under, std::move(name)).Sized(104, 104).At(Anchor::UpperRight, {24, 24});
+  // On the panel's corner, or in the middle of its header.
+  const float above = under.Parent.FindChild("Header") ? 52 : 24;
+  Button& button = AddWidget<Button>(under, std::move(name)).Sized(104, 104).At(Anchor::UpperRight, {24, above});
   GiveFace(button, Brick, 40, 10);
   button.Floats = true;
   AddText(button, "Caption", "×", Title, Cream).Filling().Look.weight = FontWeight::Bold;
@@ -203,7 +205,7 @@ Label& CaptionOf(const Button& button) { return *button.GetObject().GetBelow<Lab
 Toggle& AddSwitch(Under under, std::string name) {
   Toggle& toggle = AddWidget<Toggle>(under, std::move(name)).Sized(152, 84);
   toggle.Off = Hollow({Faded, Faded, Faded}, 42);
-  toggle.On = Surface(Leaf, 42);
+  toggle.On = Hollow(Leaf, 42);
   toggle.Knob = Surface(Cardboard, 34);
   return toggle;
 }

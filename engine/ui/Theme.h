@@ -84,7 +84,7 @@ constexpr BoxLook Surface(const Shade& shade, float radius, float border = 0, fl
 // The same, sunk into what is below it.
 constexpr BoxLook Hollow(const Shade& shade, float radius, float border = 0) {
   BoxLook look = Surface(shade, radius, border);
-  look.shine = -0.5f;
+  look.shine = -0.3f;
   return look;
 }
 
