@@ -27,12 +27,17 @@ void BuildLobby(Object& root) {
 
 void MeasureScreen(Report& report) {
   Runtime runtime;
-  BuildLobby(System<Scenes>().CreateObject("Lobby"));
+  Object& lobby = System<Scenes>().CreateObject("Lobby");
+  BuildLobby(lobby);
   runtime.Frame(0.016);
   Screen screen({.HasWindow = false});
   const auto draw = [&] { screen.Draw(DrawScenes); };
   draw();
-  report.Time("lobby drawn by the processor, 540 x 960", 4000, draw);
+  report.Time("lobby that moves, drawn by the processor, 540 x 960", 4000, [&] {
+    lobby.Motion.Offset.x = lobby.Motion.Offset.x == 0 ? 2 : 0;
+    draw();
+  });
+  report.Time("lobby in which nothing moves", 50, draw);
   report.AllocatesNothing("drawing a screen that looks like the last frame", draw);
   report.Time("pixels of a picture that nobody has seen, 100 x 100", 1500, [&, key = 0]() mutable {
     screen.Draw([&](Canvas& canvas) {
