@@ -10,7 +10,6 @@ namespace Engine {
 namespace {
 
 constexpr Color ink{0.25f, 0.13f, 0.13f, 1};
-constexpr float inkWidth = 2.6f;
 
 Color Between(Color from, Color to, float part) {
   return {std::lerp(from.r, to.r, part), std::lerp(from.g, to.g, part), std::lerp(from.b, to.b, part), from.a};

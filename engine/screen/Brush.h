@@ -32,6 +32,7 @@ Shape MakeShape(std::string_view kind, const std::vector<float>& numbers);
 // Fills shapes in the style that all drawn pictures share: a warm outline, light from above, shade below.
 struct Brush {
   using Colors = std::map<std::string, Color, std::less<>>;
+  static constexpr float inkWidth = 2.6f;  // of outlines
 
   Pixels& pixels;
   Vector2 corner;  // where the drawing's upper left corner lies in the pixels

@@ -169,34 +169,54 @@ Pixels Drawings::Draw(std::string_view mixedCase, int width, int height) const {
   if (!steps) steps = AThingFor(name);
   if (!steps) return pixels;
 
+  Brush brush{pixels, {}, 1, ColorsFor(name), name};
+  Bounds bounds;
+  Measure(*steps, brush, bounds);
   // With a little air around it.
-  const float scale = float(std::min(width, height)) / 106;
-  const Vector2 corner{(float(width) - 100 * scale) / 2, (float(height) - 100 * scale) / 2};
-  Run(*steps, Brush{pixels, corner, scale, ColorsFor(name), name});
+  const Vector2 size = bounds.most - bounds.least, middle = (bounds.least + bounds.most) * 0.5f;
+  brush.scale = float(std::min(width, height)) / (std::max(size.x, size.y) + 4);
+  brush.corner = Vector2{float(width), float(height)} * 0.5f - middle * brush.scale;
+  Run(*steps, brush);
   pixels.SpreadColors();
   return pixels;
 }
 
-void Drawings::Run(const Steps& steps, Brush brush) const {
-  for (const Step& step : steps) Apply(step, brush);
+void Drawings::Measure(const Steps& steps, const Brush& brush, Bounds& bounds) const {
+  for (const Step& step : steps) {
+    if (step.shape.everywhere) return;  // a scene: what lies beyond its square is seen in wide and high places
+    if (const auto [inner, innerBrush] = Enter(step, brush); inner) Measure(*inner, innerBrush, bounds);
+    const float line = (step.shape.line / 2 + (step.paint.flat ? 0 : Brush::inkWidth)) * brush.scale;
+    for (const Vector2 point : step.shape.points) {
+      const Vector2 placed = brush.Place(point);
+      bounds.least = {std::min(bounds.least.x, placed.x - line), std::min(bounds.least.y, placed.y - line)};
+      bounds.most = {std::max(bounds.most.x, placed.x + line), std::max(bounds.most.y, placed.y + line)};
+    }
+  }
 }
 
-void Drawings::Apply(const Step& step, Brush& brush) const {
-  if (step.what == "set") {
-    brush.colors[step.name] = brush.Mix(step.paint);
-    return;
+void Drawings::Run(const Steps& steps, Brush brush) const {
+  for (const Step& step : steps) {
+    if (step.what == "set")
+      brush.colors[step.name] = brush.Mix(step.paint);
+    else if (const auto [inner, innerBrush] = Enter(step, brush); inner)
+      Run(*inner, innerBrush);
+    else
+      brush.Fill(step.shape, step.paint);
   }
-  if (step.what != "use" && step.what != "key") return brush.Fill(step.shape, step.paint);
+}
+
+// The drawing that a step places inside its own, and the brush that draws it there.
+std::pair<const Drawings::Steps*, Brush> Drawings::Enter(const Step& step, const Brush& brush) const {
+  if ((step.what != "use" && step.what != "key") || brush.depth > 4) return {nullptr, brush};
   const Steps* steps = step.what == "use" ? Find(step.name) : FindByWords(brush.name);
   if (step.what == "key" && !steps) steps = AThingFor(brush.name);
-  if (!steps || brush.depth > 4) return;
   Brush inner = brush;
   ++inner.depth;
   if (step.numbers.size() >= 3) {
     inner.scale = brush.scale * step.numbers[2];
     inner.corner = brush.Place({step.numbers[0], step.numbers[1]}) - Vector2{50, 50} * inner.scale;
   }
-  Run(*steps, inner);
+  return {steps, inner};
 }
 
 }  // namespace Engine

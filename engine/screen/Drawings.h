@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Vector.h"
@@ -51,8 +52,13 @@ class Drawings {
   const Steps* AThingFor(std::string_view name) const;
   Colors ColorsFor(std::string_view name) const;
 
+  // What a drawing needs: its square, or more when it reaches beyond it.
+  struct Bounds {
+    Vector2 least{0, 0}, most{100, 100};
+  };
+  void Measure(const Steps& steps, const Brush& brush, Bounds& bounds) const;
   void Run(const Steps& steps, Brush brush) const;
-  void Apply(const Step& step, Brush& brush) const;
+  std::pair<const Steps*, Brush> Enter(const Step& step, const Brush& brush) const;
 
   std::vector<Steps> drawings;
   std::map<std::string, std::size_t, std::less<>> names;  // to the place in `drawings`

@@ -253,7 +253,14 @@ TEST_F(DrawingsTest, FindsWhatAKeyNames) {
   EXPECT_FALSE(drawings.Knows("zzz-of-qqq"));
 }
 
-TEST_F(DrawingsTest, KnowsEverythingThatIsSold) {
+TEST_F(DrawingsTest, KnowsEverythingThatIsSoldAndShowsAllOfIt) {
+  const auto isCut = [](const Pixels& picture) {
+    const int end = picture.width - 1;
+    for (int i = 0; i <= end; ++i)
+      for (const std::uint8_t* pixel : {picture.At(i, 0), picture.At(i, end), picture.At(0, i), picture.At(end, i)})
+        if (pixel[3] > 200) return true;
+    return false;
+  };
   const auto text = ReadFile("localservices/content/items.json");
   ASSERT_TRUE(text);
   const std::string_view mark = "\"archive\": \"";
@@ -262,6 +269,7 @@ TEST_F(DrawingsTest, KnowsEverythingThatIsSold) {
     const size_t begin = at + mark.size();
     const std::string key = text->substr(begin, text->find('"', begin) - begin);
     EXPECT_TRUE(drawings.Knows(key)) << key;
+    EXPECT_FALSE(isCut(drawings.Draw(key, 64, 64))) << key;
   }
   EXPECT_GE(found, 250);
 }
