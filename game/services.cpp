@@ -32,7 +32,7 @@ static Made& Add(Arguments&&... arguments) {
 }
 
 void RegisterServices(SignalDispatcher& dispatcher) {
-  GameServices::RegisterService<IDatabase>(OpenClientDatabase());
+  GameServices::RegisterService<SQLDatabase>(OpenClientDatabase());
   Add<AudioSettingsService>().Init();
   auto& board = Add<SignalBoard>();
   auto& client = Add<GameApiClient>();

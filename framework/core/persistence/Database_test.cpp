@@ -65,8 +65,8 @@ TEST(SQLDatabase, SaysWhatFailed) {
   stage.ExpectLog("no such table: Timer");
   EXPECT_FALSE(database.GetObjectOrDefault<Timer>("TimerId", "a"));
 
-  database.Dispose();
-  database.Dispose();
+  database.CloseConnection();
+  database.CloseConnection();
   EXPECT_THROW(database.GetTable<Timer>(), SqliteError);
   database.OpenConnection();
   EXPECT_EQ(std::ranges::count_if(stage.Log(), [](auto& line) { return line.contains("Cant close a null"); }), 1);

@@ -19,7 +19,7 @@
 //   };
 //   BOOST_DESCRIBE_STRUCT(TimerRow, (), (TimerId, SlotIndex))
 //
-// Everything here throws SqliteError. Callers want IDatabase or KvDatabase, which stand on this and log what fails.
+// Everything here throws SqliteError. Callers want SQLDatabase or KvDatabase, which stand on this and log what fails.
 
 namespace KvKit {
 

@@ -1,11 +1,10 @@
 #include "game/core/persistence/ClientDatabase.h"
 
-#include "framework/core/persistence/SQLDatabase.h"
 #include "game/pawnshop/PawnShopTimersDAO.h"
 
 namespace Gavelon {
 
-std::unique_ptr<IDatabase> OpenClientDatabase() {
+std::unique_ptr<SQLDatabase> OpenClientDatabase() {
   return std::make_unique<SQLDatabase>(ClientDatabaseName, TablesOf<PawnShopTimersDAO>());
 }
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "framework/core/persistence/IDatabase.h"
+#include "framework/core/persistence/SQLDatabase.h"
 #include "game/Gavelon.h"
 
 namespace Gavelon {
@@ -11,6 +11,6 @@ namespace Gavelon {
 inline constexpr char ClientDatabaseName[] = "ClientPersistence";
 
 // Makes the tables that are missing. A new kind of row joins the list in the source.
-std::unique_ptr<IDatabase> OpenClientDatabase();
+std::unique_ptr<SQLDatabase> OpenClientDatabase();
 
 }  // namespace Gavelon
