@@ -78,6 +78,7 @@ Task<KvLoginResult> KvLogin::FinishLogin(Task<> login, Providers provider) {
     result.Message = Format("Login finished successfully. Provider: {0}", EnumName(provider));
     Log(result.Message);
     if (loggedUser) loggedUser->Save();
+    UpdateCloudSaveGameUserId();  // the event of the identity module comes later than this one
   } catch (const std::exception& error) {
     result.Message = error.what();
     if (!result.Message.empty()) LogFailure(result.Message);

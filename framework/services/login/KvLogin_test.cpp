@@ -30,6 +30,7 @@ struct App {
     login.Initialize();
   }
   void Hear(const char* what, const KvLoginResult& result) {
+    EXPECT_EQ(saves.userId, auth->GetGameUserId()) << "whoever hears of a login may ask for its saved games";
     events.push_back(fmt::format("{} {} {}", what, EnumName(result.Provider), result.Success));
   }
 
