@@ -15,7 +15,7 @@ class EngineSignInWithApple;
 
 struct KvLoginResult {
   bool Success = false;
-  std::string Message;  // why it failed; empty when the player has cancelled
+  std::string Message;  // how it went; empty when the player has cancelled
   Providers Provider = Providers::None;
 };
 

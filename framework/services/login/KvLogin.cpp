@@ -6,15 +6,7 @@
 
 namespace KvKit {
 
-namespace {
-
-void Log(std::string_view text) { KvDebug::Log(text, "KvLogin", SourceTypes::Logs); }
-void LogFailure(const std::string& text) {
-  KvDebug::LogError("Error: ERROR_OPERATION. " + text, "KvLogin", SourceTypes::Logs);
-}
-KvException Failure(const std::string& message) { return KvException(message, KvStatusCode::ERROR_OPERATION); }
-
-}  // namespace
+static KvException Failure(const std::string& message) { return KvException(message, KvStatusCode::ERROR_OPERATION); }
 
 KvLogin::KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveServices& cloudSaves,
                  SocialAnalytics& reportsTo, EngineSignInWithApple& apple)
@@ -25,6 +17,12 @@ KvLogin::KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveSer
       appleSignIn(apple) {
   authProvider.LoggedIntoGameAuth.Listen(*this, [this] { UpdateCloudSaveGameUserId(); });
   authProvider.LoggedOffFromGameAuth.Listen(*this, [this] { UpdateCloudSaveGameUserId(); });
+}
+
+void KvLogin::Log(std::string_view text) { KvDebug::Log(text, "KvLogin", SourceTypes::Logs); }
+
+void KvLogin::LogFailure(const std::string& text) {
+  KvDebug::LogError("Error: ERROR_OPERATION. " + text, "KvLogin", SourceTypes::Logs);
 }
 
 bool KvLogin::IsLoggedInto(Providers provider) const {

@@ -49,6 +49,8 @@ class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
   Task<> CheckFacebookSession();
   Task<> SubmitCrossAppLoginAnalytics();
   void SubmitUserIdAnalytics();
+  static void Log(std::string_view text);
+  static void LogFailure(const std::string& text);
   void UpdateCloudSaveGameUserId() { cloudSaveServices.SetUserId(authProvider.GetGameUserId()); }
 
   IAuthProvider& authProvider;

@@ -1,12 +1,9 @@
 #include "engine/data/Format.h"
-#include "framework/core/logging/KvDebug.h"
 #include "framework/services/login/KvLogin.h"
 
 // Who was logged in at the last start, and whether they still are.
 
 namespace KvKit {
-
-static void Log(std::string_view text) { KvDebug::Log(text, "KvLogin", SourceTypes::Logs); }
 
 Task<> KvLogin::RestoreUser() {
   if (!facebook.IsInitialized()) co_await facebook.Initialize();
@@ -41,7 +38,7 @@ Task<> KvLogin::CheckLegacyLogin() {
       Log(Format("Login with {0} {1}: {2}. ", EnumName(login.Provider), login.Success ? "successfully" : "failed",
                  login.Message));
     } else {
-      KvDebug::LogError("Error: ERROR_OPERATION. Persisted User is invalid.", "KvLogin", SourceTypes::Logs);
+      LogFailure("Persisted User is invalid.");
     }
   }
   Log("Legacy login finished.");
