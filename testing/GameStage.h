@@ -31,13 +31,6 @@ class GameStage : public Stage {
  public:
   GameStage();
 
-  template <class T>
-  T Await(Engine::Task<T> task, double limit = 60) {
-    PassUntil([&] { return task.IsFinished(); }, limit);
-    if (const std::exception_ptr failure = task.Failure()) std::rethrow_exception(failure);
-    if constexpr (!std::is_void_v<T>) return task.Result();
-  }
-
   // Downloads the configuration and fills the repositories, as the game does each time it passes through its router.
   void LoadConfiguration();
 

@@ -14,6 +14,7 @@
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
+#include "engine/core/Task.h"
 #include "engine/ui/Input.h"
 
 namespace Testing {
@@ -25,6 +26,7 @@ namespace Testing {
 //   stage.Open("Lobby");
 //   stage.Tap("Shop/Buy");            // the widget "Buy" below "Shop", as a finger would: fails when it can't
 //   stage.PassUntil([&] { return stage.Has("Thank you!"); });
+//   const Balance balance = stage.Await(shop.Pay(5));
 //
 // An error or an exception on the console fails the test, unless the test has said that it expects it.
 class Stage {
@@ -56,6 +58,13 @@ class Stage {
   void Pass(double seconds, double frame = 1.0 / 60);
   void PassUntil(const std::function<bool()>& condition, double limit = 10,
                  std::source_location where = std::source_location::current());
+  // Lets time pass until the task has ended. Returns or throws what it does.
+  template <class T>
+  T Await(Engine::Task<T> task, double limit = 60) {
+    PassUntil([&] { return task.IsFinished(); }, limit);
+    if (const std::exception_ptr failure = task.Failure()) std::rethrow_exception(failure);
+    if constexpr (!std::is_void_v<T>) return task.Result();
+  }
 
   // What is on the screen: the texts without their tags, in the order in which they are drawn.
   std::vector<std::string> Texts() const;

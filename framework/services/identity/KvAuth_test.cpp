@@ -17,15 +17,9 @@ namespace {
 // The identity module on the local services, without a login module above it.
 class KvAuthTest : public testing::Test {
  protected:
-  template <class T>
-  const Task<T>& Await(const Task<T>& task) {
-    stage.PassUntil([&] { return task.IsFinished(); });
-    return task;
-  }
   std::string FailureOf(const Task<>& task) {
-    Await(task);
     try {
-      if (const auto failure = task.Failure()) std::rethrow_exception(failure);
+      stage.Await(task);
     } catch (const std::exception& error) {
       return error.what();
     }
@@ -71,7 +65,7 @@ TEST_F(KvAuthTest, AGuestStaysOverARestart) {
   auth = KvAuthFactory::Create();
   EXPECT_EQ(auth->GetGameUserId(), guest);
   EXPECT_TRUE(auth->IsAnonymous());
-  const KvAuthResult user = Await(auth->GetGameIdToken(Providers::Apple)).Result();
+  const KvAuthResult user = stage.Await(auth->GetGameIdToken(Providers::Apple));
   EXPECT_TRUE(user.Success);
   EXPECT_EQ(user.UserId, guest);
   EXPECT_EQ(user.ProviderId, Providers::Apple);
@@ -86,46 +80,46 @@ TEST_F(KvAuthTest, AGuestStaysOverARestart) {
 
 TEST_F(KvAuthTest, ATokenIsFetchedOnceUntilItExpires) {
   stage.ExpectLog("There is no user logged here.");
-  const KvAuthResult nobody = Await(auth->GetGameIdToken(Providers::Facebook)).Result();
+  const KvAuthResult nobody = stage.Await(auth->GetGameIdToken(Providers::Facebook));
   EXPECT_EQ(nobody.Message, "There is no user logged here.");
   EXPECT_EQ(nobody.ProviderId, Providers::Facebook);
 
-  Await(auth->LoginWithInstallation());
-  const std::string first = Await(auth->GetGameIdToken(Providers::Backend)).Result().Token;
-  EXPECT_EQ(Await(auth->GetGameIdToken(Providers::Backend)).Result().Token, first);
+  stage.Await(auth->LoginWithInstallation());
+  const std::string first = stage.Await(auth->GetGameIdToken(Providers::Backend)).Token;
+  EXPECT_EQ(stage.Await(auth->GetGameIdToken(Providers::Backend)).Token, first);
   EXPECT_EQ(http.Count("POST", "/renew"), 0);
 
   System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromHours(2));
   const auto one = auth->GetGameIdToken(Providers::Backend);
   const auto another = auth->GetGameIdToken(Providers::Backend);
-  EXPECT_NE(Await(one).Result().Token, first);
-  EXPECT_EQ(Await(another).Result().Token, one.Result().Token);
+  EXPECT_NE(stage.Await(one).Token, first);
+  EXPECT_EQ(stage.Await(another).Token, one.Result().Token);
   EXPECT_EQ(http.Count("POST", "/renew"), 1);
 
   System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromHours(2));
   services.Add({.Path = "/renew", .Drop = true});
   stage.ExpectLog("Get User token failed");
-  EXPECT_FALSE(Await(auth->GetGameIdToken(Providers::Backend)).Result().Success);
+  EXPECT_FALSE(stage.Await(auth->GetGameIdToken(Providers::Backend)).Success);
 }
 
 TEST_F(KvAuthTest, AGuestWhomTheServiceHasForgottenMakesRoomForANewOne) {
-  Await(auth->LoginWithInstallation());
+  stage.Await(auth->LoginWithInstallation());
   const std::string old = auth->GetGameUserId();
   auth = KvAuthFactory::Create();
   services.Add({.Path = "/renew", .Status = 401});
   stage.ExpectLog("Get User token failed");
-  Await(auth->GetGameIdToken(Providers::Backend));
+  stage.Await(auth->GetGameIdToken(Providers::Backend));
   EXPECT_EQ(auth->GetGameUserId(), old) << "it may be a mistake";
 
   services.Add({.Path = "/renew", .Status = 410});
   stage.ExpectLog("Get User token failed");
-  Await(auth->GetGameIdToken(Providers::Backend));
+  stage.Await(auth->GetGameIdToken(Providers::Backend));
   EXPECT_EQ(FailureOf(auth->LoginWithInstallation()), "");
   EXPECT_NE(auth->GetGameUserId(), old);
 }
 
 TEST_F(KvAuthTest, ANewGuestIsTriedForUntilThereIsOne) {
-  Await(auth->LoginWithInstallation());
+  stage.Await(auth->LoginWithInstallation());
   const std::string old = auth->GetGameUserId();
   services.Add({.Path = "/anonymous", .Times = 3, .Status = 500});
   auth->StartNewGuest();
@@ -141,7 +135,7 @@ TEST_F(KvAuthTest, ANewGuestIsTriedForUntilThereIsOne) {
 TEST_F(KvAuthTest, ALateGuestReplacesNobody) {
   services.Add({.Path = "/anonymous", .Delay = 5});
   auth->StartNewGuest();
-  Await(auth->LoginWithInstallation());
+  stage.Await(auth->LoginWithInstallation());
   const std::string guest = auth->GetGameUserId();
   EXPECT_NE(guest, "");
   stage.Pass(10);
@@ -150,7 +144,7 @@ TEST_F(KvAuthTest, ALateGuestReplacesNobody) {
   auth->LogoutGameUser();
   services.Add({.Path = "/anonymous", .Delay = 5});
   const Task<> late = auth->LoginWithInstallation();
-  Await(auth->LoginWithFacebook("7.token", "7"));
+  stage.Await(auth->LoginWithFacebook("7.token", "7"));
   const std::string player = auth->GetGameUserId();
   stage.ExpectLog("Somebody else has signed in meanwhile");
   EXPECT_NE(FailureOf(late), "");
@@ -158,7 +152,7 @@ TEST_F(KvAuthTest, ALateGuestReplacesNobody) {
 }
 
 TEST_F(KvAuthTest, AGuestWhoIsNewOnFacebookKeepsTheirProgress) {
-  Await(auth->LoginWithInstallation());
+  stage.Await(auth->LoginWithInstallation());
   const std::string guest = auth->GetGameUserId();
   EXPECT_EQ(FailureOf(auth->LoginWithFacebook("1 2.token", "1 2")), "");
   EXPECT_EQ(auth->GetGameUserId(), guest);
@@ -173,7 +167,7 @@ TEST_F(KvAuthTest, AGuestWhoIsNewOnFacebookKeepsTheirProgress) {
   // On a second phone the same person finds the game again; what the guest there has done is not asked for.
   auth->LogoutCrossUser();
   auth->LogoutGameUser();
-  Await(auth->LoginWithInstallation());
+  stage.Await(auth->LoginWithInstallation());
   EXPECT_NE(auth->GetGameUserId(), guest);
   EXPECT_EQ(FailureOf(auth->LoginWithFacebook("1 2.token", "1 2")), "");
   EXPECT_EQ(auth->GetGameUserId(), guest);
@@ -185,7 +179,7 @@ TEST_F(KvAuthTest, ALoginThatFailsLeavesTheGuest) {
     std::string trouble;
     std::string failure;
   };
-  Await(auth->LoginWithInstallation());
+  stage.Await(auth->LoginWithInstallation());
   const std::string guest = auth->GetGameUserId();
   for (const Case& each : std::vector<Case>{
            {"/users drop", "Error in get the game user id trough facebook user id. Error "},
@@ -228,7 +222,7 @@ TEST_F(KvAuthTest, TheKeyOfTheIdentityServiceIsASettingAndNeverShown) {
   setenv("authServerAndroidApiKey", "the-key", 1);
   auth = KvAuthFactory::Create();
   unsetenv("authServerAndroidApiKey");
-  Await(auth->LoginWithFacebook("7.token", "7"));
+  stage.Await(auth->LoginWithFacebook("7.token", "7"));
   const auto hasKey = [](const HttpRequest& request) {
     return std::ranges::any_of(request.Headers, [](auto& header) { return header.Value == "the-key"; });
   };

@@ -52,12 +52,8 @@ class KvLoginTest : public testing::Test {
     app = std::make_unique<App>();
     stage.Pass(0.2);
   }
-  KvLoginResult Await(const Task<KvLoginResult>& task) {
-    stage.PassUntil([&] { return task.IsFinished(); });
-    return task.Result();
-  }
-  KvLoginResult LogIn(Providers provider) { return Await(app->login.Login(provider)); }
-  KvLoginResult LogOut(Providers provider) { return Await(app->login.Logout(provider)); }
+  KvLoginResult LogIn(Providers provider) { return stage.Await(app->login.Login(provider)); }
+  KvLoginResult LogOut(Providers provider) { return stage.Await(app->login.Logout(provider)); }
   std::string Player() const { return app->auth->GetGameUserId(); }
   static Vendors::ScriptedFacebook& Facebook() {
     return static_cast<Vendors::ScriptedFacebook&>(System<Vendors::IFacebook>());
@@ -211,10 +207,10 @@ TEST_F(KvLoginTest, AppleAnswersEveryAttemptOnce) {
   Phone().Answer = second.Task();
   stage.ExpectLog("Another sign-in has taken the place of this one");
   const auto login = app->login.Login(Providers::Apple);
-  EXPECT_FALSE(Await(replaced).Success);
+  EXPECT_FALSE(stage.Await(replaced).Success);
   first.Complete(Vendors::AppleAnswer{.Result = 1, .UserId = "8", .IdToken = "8.late"});
   second.Complete(Vendors::AppleAnswer{.Result = 1, .UserId = "9", .DisplayName = "Ada", .IdToken = "9.token"});
-  EXPECT_TRUE(Await(login).Success);
+  EXPECT_TRUE(stage.Await(login).Success);
   EXPECT_EQ(app->login.LoggedUser()->UserId, "9");
 
   Restart();

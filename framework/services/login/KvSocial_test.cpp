@@ -14,13 +14,8 @@ class KvSocialTest : public testing::Test {
  protected:
   KvSocialTest() {
     facebook.Initialize();
-    Await(social.Login());
+    stage.Await(social.Login());
     facebook.GraphCalls.clear();
-  }
-  template <class T>
-  T Await(const Task<T>& task) {
-    stage.PassUntil([&] { return task.IsFinished(); });
-    return task.Result();
   }
   std::vector<KvSocialRequest> Requests(RequestType type) { return social.CachedRequests()->at(type); }
 
@@ -35,14 +30,13 @@ class KvSocialTest : public testing::Test {
 
 TEST_F(KvSocialTest, FriendsAreAskedForOnceASession) {
   EXPECT_EQ(facebook.Permissions, (std::vector<std::string>{"public_profile", "email"}));
-  EXPECT_EQ(Await(social.GetFriends())->at(1).Name, "Ines Okafor");
+  EXPECT_EQ(stage.Await(social.GetFriends())->at(1).Name, "Ines Okafor");
   EXPECT_TRUE(social.GetFriends().IsFinished());
   EXPECT_EQ(facebook.GraphCalls.size(), 1);
-  EXPECT_EQ(Await(social.FetchUserData("1042231"))->Name, "Tomas Reyl");
+  EXPECT_EQ(stage.Await(social.FetchUserData("1042231"))->Name, "Tomas Reyl");
 
   const KvLoginUser user{{"1", "http://face", "Mara"}, Providers::Facebook, "1", "secret"};
-  const Task<> logout = social.Logout(user);
-  stage.PassUntil([&] { return logout.IsFinished(); });
+  stage.Await(social.Logout(user));
   EXPECT_EQ(analytics.Reports,
             (std::vector<std::string>{
                 "fb_friends_in_app := 3",
@@ -50,7 +44,7 @@ TEST_F(KvSocialTest, FriendsAreAskedForOnceASession) {
                 "fb_friends_in_app=3",
             }));
   stage.ExpectLog("Error fetching friends: There is no session");
-  EXPECT_FALSE(Await(social.GetFriends()));
+  EXPECT_FALSE(stage.Await(social.GetFriends()));
 }
 
 TEST_F(KvSocialTest, RequestsOfFriendsAreAnswered) {
@@ -62,7 +56,7 @@ TEST_F(KvSocialTest, RequestsOfFriendsAreAnswered) {
     {"id": "r4", "action_type": "invite", "from": {"id": "9"}},
     {"id": "r5", "action_type": "turn", "from": {"id": "9"}},
     {"id": "r6", "action_type": "send"}])";
-  const auto requests = Await(social.FetchSocialRequests());
+  const auto requests = stage.Await(social.FetchSocialRequests());
   EXPECT_EQ(requests->size(), 4);
   EXPECT_EQ(requests->at(RequestType::INVITE).at(0).requestId, "r4");
   EXPECT_EQ(requests->at(RequestType::SEND).at(0).requestTitle, "A gift");
@@ -70,8 +64,8 @@ TEST_F(KvSocialTest, RequestsOfFriendsAreAnswered) {
   EXPECT_EQ((std::vector(facebook.GraphCalls.begin() + 1, facebook.GraphCalls.end())),
             (std::vector<std::string>{"DELETE r5", "DELETE r6"}));
 
-  EXPECT_TRUE(Await(social.ClaimGift(Requests(RequestType::SEND))));
-  EXPECT_TRUE(Await(social.AcceptSolicitation(Requests(RequestType::ASKFOR), {.ObjectId = "coin"})));
+  EXPECT_TRUE(stage.Await(social.ClaimGift(Requests(RequestType::SEND))));
+  EXPECT_TRUE(stage.Await(social.AcceptSolicitation(Requests(RequestType::ASKFOR), {.ObjectId = "coin"})));
   EXPECT_EQ(facebook.GraphCalls.back(), R"(DELETE ?ids=[ "r2", "r3" ])");
   EXPECT_EQ(facebook.SentRequests.at(0).To, (std::vector<std::string>{"8", "9"}));
   const std::string transaction = "kv_facebook_transaction fb_transaction_type=";
@@ -86,17 +80,18 @@ TEST_F(KvSocialTest, RequestsOfFriendsAreAnswered) {
 
 TEST_F(KvSocialTest, WhatFailsIsAnsweredWithFalse) {
   stage.ExpectLog("Not all requests are gifts");
-  EXPECT_FALSE(Await(social.ClaimGift({{.requestType = RequestType::SEND}, {.requestType = RequestType::ASKFOR}})));
+  EXPECT_FALSE(
+      stage.Await(social.ClaimGift({{.requestType = RequestType::SEND}, {.requestType = RequestType::ASKFOR}})));
   EXPECT_TRUE(facebook.GraphCalls.empty());
   facebook.CancelsDialogs = true;
-  EXPECT_FALSE(Await(social.AskForGift({})));
+  EXPECT_FALSE(stage.Await(social.AskForGift({})));
   facebook.GraphError = "Busy";
   stage.ExpectLog("Error deleting request: Busy");
-  EXPECT_FALSE(Await(social.DeleteRequest({{.requestId = "r"}})));
+  EXPECT_FALSE(stage.Await(social.DeleteRequest({{.requestId = "r"}})));
   facebook.LogOut();
   stage.ExpectLog("Error sending gift: facebook not available.");
-  EXPECT_FALSE(Await(social.SendGift({})));
-  EXPECT_FALSE(Await(social.FetchAppConnectionStatus()).StillConnected);
+  EXPECT_FALSE(stage.Await(social.SendGift({})));
+  EXPECT_FALSE(stage.Await(social.FetchAppConnectionStatus()).StillConnected);
   EXPECT_TRUE(analytics.Reports.empty());
 }
 
