@@ -20,6 +20,15 @@ constexpr std::string_view source = "KvAudio";
 
 const Template playerTemplate{"KvAudioPlayer", [](Object& root) { root.Add<AudioSource>(); }};
 
+std::vector<KvAudioConfigEntry> ReadEntries(const std::string& path) {
+  try {
+    return FromJson<KvAudioConfig>(System<Assets>().ReadText(path).value_or("{}")).audioEntries;
+  } catch (const JsonError& error) {
+    KvDebug::LogError(Format("The sounds of {0} can't be read: {1}", path, error.what()), source);
+    return {};
+  }
+}
+
 }  // namespace
 
 KvAudio::KvAudio() : mixer(System<AudioMixer>()), players(playerTemplate) {}
@@ -38,17 +47,13 @@ void KvAudio::ReadConfig() {
   for (const auto& [name, clip] : System<AudioClips>().All())
     config[name] = {.soundName = name, .audioClips = {name}, .audioGroup = "Effects", .isLoop = clip->Loops()};
 
-  const Assets& assets = System<Assets>();
-  for (const std::string& path : assets.TextsIn("KvAudio")) try {
-      for (auto& entry : FromJson<KvAudioConfig>(assets.ReadText(path).value_or("{}")).audioEntries) {
-        if (entry.audioClips.empty()) entry.audioClips = {entry.soundName};
-        if (mixer.FindGroup(entry.audioGroup))
-          config[entry.soundName] = entry;
-        else
-          KvDebug::LogError(Format("{0} entry audioGroup can't be null.", entry.soundName), source);
-      }
-    } catch (const JsonError& error) {
-      KvDebug::LogError(Format("The sounds of {0} can't be read: {1}", path, error.what()), source);
+  for (const std::string& path : System<Assets>().TextsIn("KvAudio"))
+    for (auto& entry : ReadEntries(path)) {
+      if (entry.audioClips.empty()) entry.audioClips = {entry.soundName};
+      if (mixer.FindGroup(entry.audioGroup))
+        config[entry.soundName] = entry;
+      else
+        KvDebug::LogError(Format("{0} entry audioGroup can't be null.", entry.soundName), source);
     }
 }
 
