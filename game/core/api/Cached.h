@@ -2,11 +2,14 @@
 
 #include <functional>
 #include <memory>
+#include <type_traits>
 #include <utility>
 
+#include "engine/core/Console.h"
 #include "engine/core/Event.h"
 #include "engine/core/Owner.h"
 #include "engine/core/Task.h"
+#include "engine/data/Json.h"
 #include "game/core/api/Moment.h"
 #include "game/core/api/PerseveringRequestTask.h"
 
@@ -14,17 +17,17 @@ namespace Gavelon {
 
 // Something that the server keeps, as the game has heard of it last: the profile, the balances, the items.
 //
-//   class PlayerProfile : public Owner {
-//     Cached<ProfileInfo> profile{[this] { return api.GetProfile(); }};   // asks; any task will do
-//   };
+//   Cached<Season> season{[this] { return api.Call(GetSeason); }};  // a GameCall<Season>: its answer is the value
+//   const std::shared_ptr<const Season> known = co_await season.Get();
+//
+//   Cached<ProfileInfo> profile{[this] { return api.GetProfile(); }};  // the value is a part of many answers
 //   signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& answer) {
 //     if (const JsonNode node = answer.message["profile"]) profile.Put(FromJson<ProfileInfo>(node), answer.asked);
 //   });
 //
-//   const std::shared_ptr<const ProfileInfo> known = co_await profile.Get();
-//
 // Rules:
-// - Every answer that holds the value comes in by Put(), whoever has asked for it: the question itself brings nothing.
+// - A question that is a Task<T> brings the value. Any other only makes it come: it is Put() by who hears the answers,
+//   whoever has asked.
 // - All who need the value while it is stale wait for one question, which is tried five times, and go on in
 //   their order.
 // - After Invalidate() only an answer to a later question is fresh. Who waits for an earlier one waits for the next.
@@ -80,10 +83,15 @@ class Cached : public Owner {
   template <class Ask>
   Task<> Fetch(Ask ask) {
     try {
-      co_await PerseveringRequestTask::Run(*this, std::move(ask), 5);
+      if constexpr (std::is_same_v<std::invoke_result_t<Ask&>, Task<T>>)
+        Put(co_await PerseveringRequestTask::Run(*this, std::move(ask), 5), fetchedAt);
+      else
+        co_await PerseveringRequestTask::Run(*this, std::move(ask), 5);
     } catch (const RequestFailureException& failure) {
       OnRequestFailure(failure);
       throw;
+    } catch (const JsonError& error) {
+      LogError(error.what());  // an answer, but none that helps
     }
   }
 

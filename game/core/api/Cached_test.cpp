@@ -87,5 +87,21 @@ TEST_F(CachedTest, AFailureLeavesWhatWasKnown) {
   EXPECT_TRUE(name.IsFresh());
 }
 
+TEST_F(CachedTest, AQuestionWhoseAnswerIsTheValueBringsIt) {
+  Cached<ProfileInfo> profile{[this] { return stage.Api.GetProfileInfo(); }};
+  const auto early = profile.Get();
+  stage.Pass(0.05);
+  profile.Invalidate();
+  EXPECT_EQ(stage.Await(profile.Get())->alias, "Guest");
+  EXPECT_EQ(stage.Await(early)->alias, "Guest");
+  EXPECT_EQ(stage.Http.Count("GET", "/profile"), 2) << "the first answer was old when it came";
+
+  profile.Invalidate();
+  stage.Services.Add({.Path = "/profile", .Status = 200, .Body = "[]"});
+  stage.ExpectLog("should be an object");
+  EXPECT_EQ(stage.Await(profile.Get())->alias, "Guest");
+  EXPECT_FALSE(profile.IsFresh());
+}
+
 }  // namespace
 }  // namespace Gavelon
