@@ -12,7 +12,8 @@ namespace Gavelon {
 // of the table in ConfigSections.cpp, and a record that reads itself.
 struct ConfigSection {
   // The step of the loading sequence that reads it, and the step's name. Rows stand in the order of their steps; a step
-  // can have two. Those of step 1, the download, are read along with it.
+  // can have two. Those of step 1, the download, are read along with it. What the player reads meanwhile is the text
+  // LoadingMessage_Config_N: a new step needs one.
   int step;
   std::string_view stepName;
 

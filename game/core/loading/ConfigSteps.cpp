@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <iterator>
+
 #include "engine/core/Clock.h"
 #include "engine/data/Text.h"
 #include "framework/core/analytics/KvAnalytics.h"
@@ -15,8 +18,6 @@ namespace Gavelon {
 
 namespace {
 
-constexpr int LastStep = 23;
-
 // What else is loaded anew, between the sections.
 struct ConfigWork {
   int Step;
@@ -32,6 +33,8 @@ Task<> UpdateBalances() {
 
 constexpr ConfigWork Works[] = {{4, "currencyCache.Get", UpdateBalances}};
 
+int LastStep() { return std::max(ConfigSections().back().step, std::rbegin(Works)->Step); }
+
 // Tells the player which step has begun, and the makers how long it took to come this far, if they want to know.
 class StepMessages {
  public:
@@ -39,7 +42,7 @@ class StepMessages {
 
   void Send(int step, std::string_view name) {
     if (step == std::exchange(lastSent, step)) return;
-    loading->Show(Format("LoadingMessage_Config_{0}", step), static_cast<float>(step - 1) / LastStep);
+    loading->Show(Format("LoadingMessage_Config_{0}", step), static_cast<float>(step - 1) / LastStep());
     if (!mustSendAnalytics) return;
     KvAnalytics::Instance().SendEvent(
         Format("gamecfg_init_{0}", step),
@@ -64,7 +67,7 @@ Task<> UpdateConfigs(Ref<LoadingSequence> loading) {
     GameServices::GetService<SignalDispatcher>()->Dispatch<ServerMaintenanceSignal>();
     throw ServerMaintenanceException();
   }
-  for (int step = 1; step <= LastStep; ++step) {
+  for (int step = 1; step <= LastStep(); ++step) {
     for (const ConfigSection& section : ConfigSections()) {
       if (section.step != step) continue;
       messages.Send(step, section.stepName);

@@ -62,7 +62,7 @@ TEST_F(LoadingTest, BringsANewPlayerIntoTheLobby) {
   EXPECT_EQ(messages[2], "LoadingMessage2");
   EXPECT_EQ(messages[3], "LoadingMessage3");
   EXPECT_EQ(messages[4], "LoadingMessage_Config_1");
-  EXPECT_EQ(messages.back(), "LoadingMessage_Config_23");
+  EXPECT_EQ(messages.back(), Format("LoadingMessage_Config_{0}", ConfigSections().back().step));
   EXPECT_EQ(failures, Texts{});
   const auto isStep = [](const std::string& event) { return event.starts_with("gamecfg_init_"); };
   EXPECT_EQ(std::ranges::count_if(stage.Events, isStep), static_cast<long>(messages.size()) - 4);
