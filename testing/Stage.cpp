@@ -128,7 +128,8 @@ void Stage::Hear(const ConsoleMessage& message) {
     expected.erase(found);
 }
 
-void Stage::Open(std::string scene) {
+void Stage::Open(std::string scene, std::source_location where) {
+  if (!System<Scenes>().IsRegistered(scene)) return Fail(where, fmt::format("No scene \"{}\" is registered.", scene));
   System<Scenes>().Load(std::move(scene));
   Pass(2.0 / 60);
 }
@@ -180,6 +181,13 @@ std::string Stage::WhatIsThere() const {
     names += fmt::format("  {}{}\n", widget.GetObject().Name, widget.IsInteractable() ? "" : " (not interactable)");
   });
   return fmt::format("What reacts to taps:\n{}What can be read: {}", names, Texts());
+}
+
+void Stage::Miss(std::string_view kind, std::string_view widget, const std::source_location& where) const {
+  std::string names;
+  ForEachActive([&](Widget& there) { names += " " + there.GetObject().Name; });
+  throw std::runtime_error(fmt::format("{}:{}: There is no {} \"{}\" on the screen. What is there:{}",
+                                       where.file_name(), where.line(), kind, widget, names));
 }
 
 void Stage::Tap(std::string_view widget, std::source_location where) { Hold(widget, 1.0 / 60, where); }
@@ -238,6 +246,10 @@ void Stage::PassUntil(const std::function<bool()>& condition, double limit, std:
       return Fail(where, fmt::format("It didn't happen within {} seconds.\n{}", limit, WhatIsThere()));
     runtime->Frame(1.0 / 60);
   }
+}
+
+void Stage::PassUntilShown(std::string_view text, double limit, std::source_location where) {
+  PassUntil([&] { return Has(text); }, limit, where);
 }
 
 std::vector<std::string> Stage::Texts() const {

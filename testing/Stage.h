@@ -15,6 +15,7 @@
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
 #include "engine/core/Task.h"
+#include "engine/data/Record.h"
 #include "engine/ui/Input.h"
 
 namespace Testing {
@@ -42,7 +43,7 @@ class Stage {
   void Restart();
 
   // Loads a scene and waits until it is there.
-  void Open(std::string scene);
+  void Open(std::string scene, std::source_location where = std::source_location::current());
 
   // The player. Widgets go by their names; "Row 3/Buy" names the one below another. Of several, the topmost is meant.
   // The player scrolls to what is out of sight. A tap on a widget that is hidden, covered or doesn't react fails the
@@ -58,6 +59,8 @@ class Stage {
   void Pass(double seconds, double frame = 1.0 / 60);
   void PassUntil(const std::function<bool()>& condition, double limit = 10,
                  std::source_location where = std::source_location::current());
+  void PassUntilShown(std::string_view text, double limit = 10,
+                      std::source_location where = std::source_location::current());
   // Lets time pass until the task has ended. Returns or throws what it does.
   template <class T>
   T Await(Engine::Task<T> task, double limit = 60) {
@@ -73,10 +76,10 @@ class Stage {
   // What a player would see now, to look at while a screen is being built.
   void Photograph(const std::filesystem::path& png, int width = 540) const;
   template <class C>
-  C& Get(std::string_view widget) const {
+  C& Get(std::string_view widget, std::source_location where = std::source_location::current()) const {
     Engine::Widget* found = Find(widget);
     C* component = found ? found->GetObject().Get<C>() : nullptr;
-    if (!component) throw std::runtime_error("There is no such widget: " + std::string(widget));
+    if (!component) Miss(Engine::ShortTypeName<C>(), widget, where);
     return *component;
   }
 
@@ -97,6 +100,7 @@ class Stage {
   std::optional<Engine::Vector2> Aim(std::string_view widget, const std::source_location& where) const;
   std::string WhyUntappable(std::string_view name, const Engine::Widget& widget, Engine::Vector2 point) const;
   std::string WhatIsThere() const;
+  [[noreturn]] void Miss(std::string_view kind, std::string_view widget, const std::source_location& where) const;
 
   Folder folder;  // removed after the game has ended
   std::vector<std::string> log;

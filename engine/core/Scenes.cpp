@@ -51,7 +51,8 @@ const Scenes::Entry* Scenes::Find(std::string_view name) const {
 Task<> Scenes::Ask(Change::Kind kind, std::string name, Ref<Object> inside) {
   Completion<> done;
   if (kind != Change::Kind::Close && !IsRegistered(name))
-    done.Fail(std::make_exception_ptr(std::invalid_argument("There is no scene \"" + name + "\"")));
+    done.Fail(std::make_exception_ptr(
+        std::invalid_argument("There is no scene \"" + name + "\": nobody has registered one")));
   else
     changes.push_back({kind, std::move(name), inside, done});
   return done.Task();

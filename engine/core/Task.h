@@ -87,7 +87,7 @@ class TaskState : public ListNode, public boost::intrusive_ref_counter<TaskState
 
   Status status = Status::Running;
   bool isObserved = false;
-  std::string_view name = "Completion";
+  std::string_view name;
   std::exception_ptr error;
   TaskFrame* frame = nullptr;
   List<Waiter> waiters;
@@ -288,6 +288,11 @@ Task<T> Detail::PromiseBase<T>::get_return_object(std::source_location where) {
 template <class T = void>
 class Completion {
  public:
+  // A failure that nobody hears of is logged under the name of the function that has made it.
+  Completion(std::source_location where = std::source_location::current()) {
+    source->result->name = where.function_name();
+  }
+
   template <class... Value>
   void Complete(Value&&... value) const {
     if (source->result->IsFinished()) return;

@@ -56,7 +56,7 @@ TEST(Localization, TheShippedTextsSayTheSameInAllLanguages) {
   ASSERT_EQ(data.size(), 3u);
   const auto& english = data.front().second;
   for (const auto& [language, texts] : data) {
-    EXPECT_EQ(texts.size(), english.size()) << language;
+    for (const auto& [key, text] : texts) EXPECT_TRUE(english.contains(key)) << key << " is only in " << language;
     for (const auto& [key, text] : english) {
       const auto translated = texts.find(key);
       ASSERT_NE(translated, texts.end()) << key << " in " << language;

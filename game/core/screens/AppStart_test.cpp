@@ -35,7 +35,7 @@ class AppStart : public testing::Test {
   }
   // When the player has accepted.
   double Accept() {
-    stage.PassUntil([this] { return stage.Has("Your privacy"); });
+    stage.PassUntilShown("Your privacy");
     stage.Pass(1);
     stage.Tap("Accept");
     return System<Clock>().RealTime();
@@ -81,7 +81,7 @@ TEST_F(AppStart, SaysWhyItDoesNotGoOnAndTriesAgain) {
   System<Vendors::Dependencies>().Answers = {Vendors::DependencyStatus::UnavailableUpdating};
   stage.ExpectLog("Could not resolve all Backend dependencies");
   Start();
-  stage.PassUntil([this] { return stage.Has("Please check your internet"); }, 2);
+  stage.PassUntilShown("Please check your internet", 2);
   EXPECT_NEAR(stage.Get<Slider>("Splash/Progress").Value(), 0.05f, 0.001);
   Accept();
   stage.PassUntil(IsInTheGame);
@@ -97,7 +97,7 @@ TEST_F(AppStart, TheAttributionServiceLearnsWhichAppThisIs) {
 
 TEST_F(AppStart, ATouchSkipsThePublishersName) {
   Start();
-  stage.PassUntil([this] { return stage.Has("Lotreign"); });
+  stage.PassUntilShown("Lotreign");
   System<Input>().PointerDown({540, 960});
   stage.Pass(0.1);
   EXPECT_FALSE(stage.Has("Lotreign"));

@@ -21,9 +21,6 @@ class GameFlowTest : public testing::Test {
   void PassUntilLobby() {
     stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); }, 30);
   }
-  void PassUntilShown(std::string_view text) {
-    stage.PassUntil([&] { return stage.Has(text); });
-  }
 
   Testing::GameStage stage;
 };
@@ -31,7 +28,7 @@ class GameFlowTest : public testing::Test {
 TEST_F(GameFlowTest, ANewPlayerChoosesToPlayAsAGuestAndArrivesInTheLobby) {
   KvApp::Auth().LogoutGameUser();
   OpenRouter(RoutingSource::ResultSend);
-  PassUntilShown("Welcome to the auction");
+  stage.PassUntilShown("Welcome to the auction");
   stage.Pass(5);
   EXPECT_EQ(stage.Http.Requests.size(), 0u) << "Nothing happens before the player has chosen";
   EXPECT_TRUE(KvPlayerPrefs::Get(PlayerPrefsConstants::USED_SOCIAL_LOGIN_SCREEN, false));
@@ -39,7 +36,7 @@ TEST_F(GameFlowTest, ANewPlayerChoosesToPlayAsAGuestAndArrivesInTheLobby) {
   stage.Tap("PlayAsGuest");
   EXPECT_FALSE(stage.Has("Welcome to the auction"));
   PassUntilLobby();
-  PassUntilShown("Player" + KvApp::Auth().GetGameUserId().substr(0, 4));
+  stage.PassUntilShown("Player" + KvApp::Auth().GetGameUserId().substr(0, 4));
   const auto balances = stage.Await(stage.Balances.Get());
   EXPECT_GT(balances->SoftCurrency, 0);
   EXPECT_EQ(stage.Get<Label>("SoftCurrency/Amount").Text(), std::to_string(balances->SoftCurrency));
@@ -49,7 +46,7 @@ TEST_F(GameFlowTest, ANewPlayerChoosesToPlayAsAGuestAndArrivesInTheLobby) {
 TEST_F(GameFlowTest, SaysWhyThePlayerIsBackAndLoadsOnBehindThePopup) {
   stage.Services.Add({.Path = "/me", .Delay = 1});
   OpenRouter(RoutingSource::Disconnected);
-  PassUntilShown("Cod.0001:DisconnectedFail - We lost the connection.");
+  stage.PassUntilShown("Cod.0001:DisconnectedFail - We lost the connection.");
   PassUntilLobby();
   EXPECT_FALSE(stage.Has("We lost the connection."));
 }
@@ -58,10 +55,10 @@ TEST_F(GameFlowTest, WaitsForAServerThatIsDown) {
   stage.Services.Add({.Path = "/me", .Times = 3, .Drop = true});
   for (int i = 0; i < 3; ++i) stage.ExpectLog("Request Failure!");
   OpenRouter();
-  PassUntilShown("Cod.0002 - We lost the connection.");
+  stage.PassUntilShown("Cod.0002 - We lost the connection.");
   stage.Pass(0.6);
   stage.Tap("Ok");
-  PassUntilShown("Cod.0002 - We lost the connection.");
+  stage.PassUntilShown("Cod.0002 - We lost the connection.");
   PassUntilLobby();
 }
 
@@ -69,7 +66,7 @@ TEST_F(GameFlowTest, ComesBackAfterAMaintenance) {
   stage.Services.Add(LocalServices::ParseTrouble("/cratewyn/* maintenance"));
   OpenRouter();
   for (int i = 0; i < 2; ++i) {
-    PassUntilShown("We're doing maintenance.");
+    stage.PassUntilShown("We're doing maintenance.");
     stage.Pass(5);
     EXPECT_FALSE(stage.Find("LoadingIndicator"));
     if (i == 1) stage.Services.ClearTrouble();
@@ -81,7 +78,7 @@ TEST_F(GameFlowTest, ComesBackAfterAMaintenance) {
 TEST_F(GameFlowTest, LeadsToTheStoreWhenTheGameIsTooOld) {
   stage.Services.Add(LocalServices::ParseTrouble("/cratewyn/* update"));
   OpenRouter();
-  PassUntilShown("This version is too old to join the auctions.");
+  stage.PassUntilShown("This version is too old to join the auctions.");
   stage.Pass(5);
   EXPECT_FALSE(System<Scenes>().IsLoaded(SceneNameConstants::Lobby));
   EXPECT_FALSE(stage.Find("LoadingIndicator"));

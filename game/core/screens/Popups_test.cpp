@@ -119,7 +119,7 @@ TEST_F(DownloadContentTest, TriesAgainAfterAFailureAndGoesOnWhenAllIsThere) {
   stage.PressBack();
   stage.Tap("Ok");
   EXPECT_FALSE(stage.Find("Ok"));
-  stage.PassUntil([&] { return stage.Has("The download didn't finish."); });
+  stage.PassUntilShown("The download didn't finish.");
   EXPECT_FALSE(stage.Find("Bar"));
   EXPECT_EQ(stage.Events, (Texts{"dlc_accepted",
                                  "dlc_failed package_id=Background/miami,IMPACT SDF download_percent=37 "
