@@ -33,7 +33,9 @@ std::string ReadDrawings() {
 
 struct VideoSystem {
   VideoSystem() {
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Need<void>(nullptr);
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,KMSDRM");  // or it would open a window that nobody sees
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+      throw std::runtime_error("There is no display to open a window on. With --no-window it runs without one.");
   }
   ~VideoSystem() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
