@@ -9,8 +9,8 @@
 #include "engine/net/InProcessHttp.h"
 #include "localservices/Trouble.h"
 
-// The hosted services that the game talks to, played by a small server of our own. README.md lists its endpoints and
-// says how a feature adds some.
+// The hosted services that the game talks to, played by a small server of our own. README.md says how a feature adds
+// its calls.
 //
 //   LocalServices::Services services({.File = folder / "services.db"});
 //   const Answer answer = services.Handle({.Method = "GET", .Url = "/remote-values"});

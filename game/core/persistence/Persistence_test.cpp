@@ -50,6 +50,11 @@ TEST_F(MigrationTest, BringsTheRowsOfAnOldGameUpToDate) {
   EXPECT_EQ(OpenClientDatabase()->GetTable<PawnShopTimersDAO>().front().OffersRefused, 5) << "migrated twice";
 }
 
+TEST_F(MigrationTest, ReachesTheLastVersion) {
+  DataMigrationMethods methods;
+  EXPECT_EQ(methods.TargetVersion(), methods.GetFixturesByVersion().rbegin()->first) << "assets/Migration/ says which";
+}
+
 TEST_F(MigrationTest, MakesNoDatabase) {
   KvPlayerPrefs::Set("GameFixVersion", 0);
   EXPECT_TRUE(Migrate());
