@@ -89,7 +89,7 @@ SignalDispatcher& StartServices(GameStage& stage) {
 
 template <class Service>
 Service& Registered() {
-  return *GameServices::GetService<Service>();
+  return GameServices::GetService<Service>();
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ class NewPlayerTest : public testing::Test {
     std::string text;
     for (const auto& [id, amount, haulAmount, state] : stage.Await(stage.Inventory.GetInventoryItems()))
       text +=
-          Format("{0} {1}, {2}, worth {3}\n", amount, GameServices::GetService<ItemRepository>()->GetConfig(id)->Name,
+          Format("{0} {1}, {2}, worth {3}\n", amount, GameServices::GetService<ItemRepository>().GetConfig(id)->Name,
                  EnumName(state), ItemPriceCalculator().CalculateItemPrice(id, state));
     return text;
   }

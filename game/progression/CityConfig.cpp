@@ -34,7 +34,7 @@ void CityConfig::Init(JsonNode node) {
 
 const CityConfig* CityRepository::GetConfig(std::string_view id) const {
   if (const CityConfig* city = FindConfig(id)) return city;
-  const EventsConfig* event = GameServices::GetService<EventsRepository>()->GetConfig(id);
+  const EventsConfig* event = GameServices::GetService<EventsRepository>().GetConfig(id);
   if (!event) KvDebug::LogError(Format("Invalid City or Event Id! {0}", id));
   return event;
 }

@@ -3,11 +3,14 @@
 #include <concepts>
 #include <cstddef>
 #include <memory>
+#include <stdexcept>
+#include <string>
 #include <utility>
 #include <vector>
 
 #include "engine/core/Ref.h"
 #include "engine/core/Runtime.h"
+#include "engine/data/Record.h"
 #include "framework/core/signals/TypeNumber.h"
 
 namespace KvKit {
@@ -16,7 +19,7 @@ namespace KvKit {
 //
 //   GameServices::RegisterService<IPawnShopModel>(std::make_unique<PawnShopModel>(...));
 //   GameServices::RegisterService<LobbyController>(*this);            // a component that stands for itself
-//   GameServices::GetService<SignalDispatcher>()->Dispatch<OnAuctionFinished>();
+//   GameServices::GetService<SignalDispatcher>().Dispatch<OnAuctionFinished>();
 class GameServices {
  public:
   // Hands the service over. It lives as long as the game, even when another takes its place, because others may have
@@ -43,9 +46,16 @@ class GameServices {
     System<Registry>().PlaceOf<T>() = {};
   }
 
-  // The service that was registered last under the type, or nothing.
+  // The service that was registered last under the type. To ask for one that isn't there is an error.
   template <class T>
-  static T* GetService() {
+  static T& GetService() {
+    if (T* service = FindService<T>()) return *service;
+    throw std::logic_error("Nobody has registered the service " + std::string(ShortTypeName<T>()));
+  }
+
+  // Or nothing, for those who can do without.
+  template <class T>
+  static T* FindService() {
     const Place& place = System<Registry>().PlaceOf<T>();
     return place.owned || place.life ? static_cast<T*>(place.service) : nullptr;
   }

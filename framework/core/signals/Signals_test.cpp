@@ -152,22 +152,23 @@ TEST(GameServices, AServiceIsFoundUnderItsOneType) {
   std::vector<std::string> ended;
   {
     Runtime runtime;
-    EXPECT_EQ(GameServices::GetService<IClock>(), nullptr);
+    EXPECT_EQ(GameServices::FindService<IClock>(), nullptr);
     Watch& first = GameServices::RegisterService<IClock>(std::make_unique<Watch>(ended, "first"));
-    EXPECT_EQ(GameServices::GetService<IClock>(), &first);
-    EXPECT_EQ(GameServices::GetService<Watch>(), nullptr);
+    EXPECT_EQ(GameServices::FindService<IClock>(), &first);
+    EXPECT_EQ(GameServices::FindService<Watch>(), nullptr);
+    EXPECT_THROW(GameServices::GetService<Watch>(), std::logic_error);
 
     GameServices::RegisterService<IClock>(std::make_unique<Watch>(ended, "second"));
     EXPECT_TRUE(ended.empty()) << "others may still hold it";
     {
       Watch screen(ended, "screen");
       GameServices::RegisterService<IClock>(screen);
-      EXPECT_EQ(GameServices::GetService<IClock>(), &screen);
+      EXPECT_EQ(GameServices::FindService<IClock>(), &screen);
     }
-    EXPECT_EQ(GameServices::GetService<IClock>(), nullptr) << "it is held weakly";
+    EXPECT_EQ(GameServices::FindService<IClock>(), nullptr) << "it is held weakly";
     GameServices::RegisterService<IClock>(first);
     GameServices::RegisterService<IClock>(nullptr);
-    EXPECT_EQ(GameServices::GetService<IClock>(), nullptr);
+    EXPECT_EQ(GameServices::FindService<IClock>(), nullptr);
   }
   EXPECT_EQ(ended, (std::vector<std::string>{"screen", "second", "first"}));
 }

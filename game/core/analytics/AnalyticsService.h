@@ -14,7 +14,7 @@ class CurrencyModel;
 // What the game reports of its players, in the words that the reports have always used: how long loading takes, on how
 // many days they play, what they own, which screens they see.
 //
-//   GameServices::GetService<AnalyticsService>()->UpdateCurrentScreen(ScreenAnalyticConstants::StoreScreen);
+//   GameServices::GetService<AnalyticsService>().UpdateCurrentScreen(ScreenAnalyticConstants::StoreScreen);
 class AnalyticsService : public Owner {
  public:
   explicit AnalyticsService(CurrencyModel& currencyModel);

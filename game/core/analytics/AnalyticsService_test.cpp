@@ -71,7 +71,7 @@ TEST_F(AnalyticsServiceTest, FollowsTheBalances) {
 }
 
 TEST_F(AnalyticsServiceTest, TellsOnceHowLongTheGameTookToLoad) {
-  auto& service = *GameServices::GetService<AnalyticsService>();
+  auto& service = GameServices::GetService<AnalyticsService>();
   service.StartRouterFlow();
   stage.Pass(2);
   EXPECT_NEAR(service.TimeSinceConnectionStart(), 2, 0.02);
@@ -82,7 +82,7 @@ TEST_F(AnalyticsServiceTest, TellsOnceHowLongTheGameTookToLoad) {
 }
 
 TEST_F(AnalyticsServiceTest, RemembersThreeScreens) {
-  auto& service = *GameServices::GetService<AnalyticsService>();
+  auto& service = GameServices::GetService<AnalyticsService>();
   for (const char* screen : {"Auction", ScreenAnalyticConstants::LobbyScreen, ScreenAnalyticConstants::StoreScreen}) {
     Heard();
     service.UpdateCurrentScreen(screen);

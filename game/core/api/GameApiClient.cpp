@@ -31,7 +31,7 @@ constexpr GameCall<RewardResponse> ClaimDailyVideo = {
 
 template <class T>
 void Dispatch(const T& signal) {
-  GameServices::GetService<SignalDispatcher>()->Dispatch(signal);
+  GameServices::GetService<SignalDispatcher>().Dispatch(signal);
 }
 
 // What stops the whole game, whoever has asked.
@@ -94,7 +94,7 @@ Task<GameApiClient::Settled> GameApiClient::Settle(std::string source, Request r
     const JsonDocument answer = co_await Send(std::move(request));
     settledAt = Moment::Now();
     // The reason is named only now, so that no refresh meanwhile uses it up.
-    auto& analytics = *GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
+    auto& analytics = GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
     analytics.SetLastTransactionSource(source);
     Dispatch(InventoryAndCurrenciesSignal{answer, asked});
     analytics.SetLastTransactionSource("");
@@ -129,7 +129,7 @@ Task<RewardResponse> GameApiClient::ClaimVideoDailyAdReward() { return Call(Clai
 
 Task<> GameApiClient::ClaimVideoAdReward() {
   if (!co_await TryClaimVideoAdReward())
-    GameServices::GetService<IRouterService>()->OpenRouter(RoutingSource::Disconnected);
+    GameServices::GetService<IRouterService>().OpenRouter(RoutingSource::Disconnected);
 }
 
 Task<bool> GameApiClient::TryClaimVideoAdReward() {

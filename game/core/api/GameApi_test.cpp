@@ -186,7 +186,7 @@ TEST_F(GameApiTest, KeepsIdsWithinTheirPartOfThePath) {
 
 TEST_F(GameApiTest, NamesTheReasonOfATransaction) {
   constexpr GameCall<RewardResponse> claim = {.Method = "POST", .Path = "/ads/rewarded", .Attempts = 3};
-  auto& analytics = *GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
+  auto& analytics = GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
   stage.Signals.AddListener<InventoryAndCurrenciesSignal>(*this, [&](const InventoryAndCurrenciesSignal& signal) {
     analytics.LogVirtualTransaction({{"softCurrency", signal.message["currencies"]["softCurrency"].Int(), 30}});
   });

@@ -8,7 +8,7 @@
 namespace Gavelon {
 
 void PerseveringRequestTask::Finish(bool hasSucceeded) {
-  GameServices::GetService<SignalDispatcher>()->Dispatch(ReconnectionFinishedSignal{hasSucceeded});
+  GameServices::GetService<SignalDispatcher>().Dispatch(ReconnectionFinishedSignal{hasSucceeded});
 }
 
 bool PerseveringRequestTask::MayTryAgain(const RequestFailureException& failure, int tried, int attempts) {
@@ -16,7 +16,7 @@ bool PerseveringRequestTask::MayTryAgain(const RequestFailureException& failure,
     Finish(false);
     return false;
   }
-  if (tried == 1) GameServices::GetService<SignalDispatcher>()->Dispatch<TryingToReconnectSignal>();
+  if (tried == 1) GameServices::GetService<SignalDispatcher>().Dispatch<TryingToReconnectSignal>();
   KvDebug::LogError(Format("Error on request: retrying. {0}", failure.what()), "PerseveringRequestTask");
   return true;
 }

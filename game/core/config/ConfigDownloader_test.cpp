@@ -39,7 +39,7 @@ struct ConfigTest : testing::Test {
 
   template <class Repository>
   static Repository& The() {
-    return *GameServices::GetService<Repository>();
+    return GameServices::GetService<Repository>();
   }
 };
 

@@ -38,8 +38,8 @@ static constexpr ConfigSection Row(int step, std::string_view stepName, std::str
           .rules = rules,
           .record = ShortTypeName<typename Repository::Config>(),
           .registerRepository = [] { GameServices::RegisterService<Repository>(std::make_unique<Repository>()); },
-          .isFilled = [] { return !GameServices::GetService<Repository>()->IsEmpty(); },
-          .read = [](JsonNode section) { GameServices::GetService<Repository>()->ReadSection(section); }};
+          .isFilled = [] { return !GameServices::GetService<Repository>().IsEmpty(); },
+          .read = [](JsonNode section) { GameServices::GetService<Repository>().ReadSection(section); }};
 }
 
 static constexpr ConfigSection Sections[] = {

@@ -24,7 +24,7 @@
 //   };
 //   class EmojiRepository : public EntityRepository<EmojiConfig> {};      // and a row in ConfigSections.cpp
 //
-//   const EmojiConfig* emoji = GameServices::GetService<EmojiRepository>()->GetConfig("emoji_cry");
+//   const EmojiConfig* emoji = GameServices::GetService<EmojiRepository>().GetConfig("emoji_cry");
 //
 // Rules:
 // - A record stays where it is for as long as the game runs: keep a pointer to it if you like. A later configuration

@@ -25,7 +25,7 @@ void CurrencyDaoOnline::Put(SerializedCurrencies currencies, Moment asked) {
   const auto before = balances.Known();
   balances.Put(CurrencyAmounts(std::move(currencies)), asked);
   if (before)
-    GameServices::GetService<VirtualOffersAndTransactionsAnalytics>()->LogVirtualTransaction(
+    GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().LogVirtualTransaction(
         balances.Known()->GetDelta(*before));
   events.OnUpdateCache();
 }

@@ -9,7 +9,7 @@
 namespace Gavelon {
 
 static double ModifierOf(ItemQualityState state) {
-  const GameConfig& config = GameServices::GetService<GameConfigRepository>()->GetConfig();
+  const GameConfig& config = GameServices::GetService<GameConfigRepository>().GetConfig();
   switch (state) {
     case ItemQualityState::OLD:
       return config.OldPriceModifier;
@@ -23,13 +23,13 @@ static double ModifierOf(ItemQualityState state) {
 
 int ItemPriceCalculator::CalculateItemPrice(std::string_view itemId, ItemQualityState state) const {
   if (offlinePrices) return offlinePrices(itemId, state);
-  const ItemConfig* item = GameServices::GetService<ItemRepository>()->GetConfig(itemId);
+  const ItemConfig* item = GameServices::GetService<ItemRepository>().GetConfig(itemId);
   return item ? Truncate(item->Price * ModifierOf(state)) : 0;
 }
 
 int ItemPriceCalculator::CalculateItemTrophies(std::string_view itemId, int offerPrice) const {
-  const ItemConfig* item = GameServices::GetService<ItemRepository>()->GetConfig(itemId);
-  const RarityConfig* rarity = item ? GameServices::GetService<RarityRepository>()->GetConfig(item->Rarity) : nullptr;
+  const ItemConfig* item = GameServices::GetService<ItemRepository>().GetConfig(itemId);
+  const RarityConfig* rarity = item ? GameServices::GetService<RarityRepository>().GetConfig(item->Rarity) : nullptr;
   if (!rarity) return 0;
   const std::int64_t price = item->Price;
   const std::int64_t profitPercent = price == 0 ? 0 : (offerPrice - price) * 100 / price;

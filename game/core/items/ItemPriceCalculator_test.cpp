@@ -17,7 +17,7 @@ struct ItemPriceTest : testing::Test {
   ItemPriceCalculator calculator;
 
   ItemPriceTest() {
-    GameServices::GetService<RarityRepository>()->AddConfig(
+    GameServices::GetService<RarityRepository>().AddConfig(
         {.id = "Rare", .sellTrophies = 5, .sellTrophiesProfitByPct = 2});
   }
 
@@ -25,7 +25,7 @@ struct ItemPriceTest : testing::Test {
     const JsonDocument item(Format(R"({"id": "sofa", "rarity": "Rare", "archive": "Sofa", "price": "{0}"})", price));
     ItemConfig config;
     config.Init(item.Root());
-    GameServices::GetService<ItemRepository>()->AddConfig(std::move(config));
+    GameServices::GetService<ItemRepository>().AddConfig(std::move(config));
   }
 };
 
@@ -43,7 +43,7 @@ TEST_F(ItemPriceTest, DependsOnTheCondition) {
   };
   for (const auto& [price, state, modifier, worth] : cases) {
     Price(price);
-    GameServices::GetService<GameConfigRepository>()->AddConfig(
+    GameServices::GetService<GameConfigRepository>().AddConfig(
         {.OldPriceModifier = modifier, .NewPriceModifier = modifier});
     EXPECT_EQ(calculator.CalculateItemPrice("sofa", state), worth) << price << " * " << modifier;
   }

@@ -26,7 +26,7 @@ struct ConfigWork {
 };
 
 Task<> UpdateBalances() {
-  auto& balances = *GameServices::GetService<CurrencyModel>();
+  auto& balances = GameServices::GetService<CurrencyModel>();
   balances.InvalidateCache();
   co_await balances.Get();
 }
@@ -59,12 +59,12 @@ class StepMessages {
 }  // namespace
 
 Task<> UpdateConfigs(Ref<LoadingSequence> loading) {
-  auto& downloader = *GameServices::GetService<ConfigDownloader>();
+  auto& downloader = GameServices::GetService<ConfigDownloader>();
   StepMessages messages(loading);
   messages.Send(1, "DownloadCurrentConfig");
   co_await downloader.DownloadCurrentConfig();
   if (downloader.IsMaintenanceActive()) {
-    GameServices::GetService<SignalDispatcher>()->Dispatch<ServerMaintenanceSignal>();
+    GameServices::GetService<SignalDispatcher>().Dispatch<ServerMaintenanceSignal>();
     throw ServerMaintenanceException();
   }
   for (int step = 1; step <= LastStep(); ++step) {

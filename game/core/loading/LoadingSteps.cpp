@@ -15,7 +15,7 @@ namespace Gavelon {
 namespace {
 
 Task<> LogTimeToLoadConfigs(Ref<LoadingSequence>) {
-  const float seconds = GameServices::GetService<AnalyticsService>()->TimeSinceConnectionStart();
+  const float seconds = GameServices::GetService<AnalyticsService>().TimeSinceConnectionStart();
   KvAnalytics::Instance().SendEvent("time_to_load_config", {{"time_to_load", seconds}});
   co_return;
 }
@@ -26,7 +26,7 @@ Task<> SetupUserIdProperty(Ref<LoadingSequence>) {
 }
 
 Task<> LoadLobbyScene(Ref<LoadingSequence>) {
-  GameServices::GetService<BgmManager>()->PlayBgm(BGMFiles::Lobby);
+  GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Lobby);
   return System<Scenes>().Load(SceneNameConstants::Lobby);
 }
 

@@ -20,7 +20,7 @@ constexpr LoadingSequence::Persistence GuestLogin = {
     .ErrorCode = "Cod.0003 - ", .FirstPause = 0.5, .LogText = "Login As Guest Failed! :"};
 constexpr LoadingSequence::Persistence InitialProfile = {.ErrorCode = "Cod.0004 - ", .FirstPause = 1};
 
-GameApiClient& Api() { return *GameServices::GetService<GameApiClient>(); }
+GameApiClient& Api() { return GameServices::GetService<GameApiClient>(); }
 
 Task<> LoginAsGuest(Ref<LoadingSequence> loading) {
   KvApp::Auth().LogoutCrossUser();
@@ -29,7 +29,7 @@ Task<> LoginAsGuest(Ref<LoadingSequence> loading) {
 }
 
 Task<> PostInitialProfile() {
-  const auto& facebook = *GameServices::GetService<FacebookClient>();
+  const auto& facebook = GameServices::GetService<FacebookClient>();
   if (facebook.IsLoggedIn()) return Api().PostProfileInfo(facebook.GetUserName(), facebook.GetUserPhotoUrl());
   return Api().PostProfileInfo("Player" + KvApp::Auth().GetGameUserId().substr(0, 4), "default");
 }
@@ -62,7 +62,7 @@ Task<> CreateAccount(Ref<LoadingSequence> loading) {
 }
 
 Task<> ValidateProfile(Ref<LoadingSequence> loading) {
-  GameServices::GetService<AnalyticsService>()->StartRouterFlow();
+  GameServices::GetService<AnalyticsService>().StartRouterFlow();
   return loading->TryUntilItWorks([=] { return ReadProfile(loading); }, ProfileValidation);
 }
 

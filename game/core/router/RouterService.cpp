@@ -41,7 +41,7 @@ bool RouterService::IsShown(RoutingSource state) const {
 Task<> RouterService::Open(RoutingSource source) {
   for (next = source; next;) {
     current = *std::exchange(next, {});
-    GameServices::GetService<SignalBoard>()->Publish(RoutingRequest{current});
+    GameServices::GetService<SignalBoard>().Publish(RoutingRequest{current});
     co_await System<Scenes>().Load(SceneName);
   }
 }

@@ -13,7 +13,7 @@ class BackKeyManagerService final : public BackKeyStack {};
 
 // The stack that hears the key now: that of the root screen, or the framework's own while there is none.
 inline BackKeyStack& LiveBackKeys() {
-  auto* service = GameServices::GetService<BackKeyManagerService>();
+  auto* service = GameServices::FindService<BackKeyManagerService>();
   return service && service->IsActive() ? static_cast<BackKeyStack&>(*service) : KvBackKeyManager::Instance();
 }
 

@@ -56,7 +56,7 @@ Task<> ShowPopup(std::string sceneName);
 
 template <class Record>
 Task<> ShowPopup(std::string sceneName, Record record) {
-  GameServices::GetService<SignalBoard>()->Publish(std::move(record));
+  GameServices::GetService<SignalBoard>().Publish(std::move(record));
   return ShowPopup(std::move(sceneName));
 }
 

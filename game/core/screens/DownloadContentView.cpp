@@ -84,7 +84,7 @@ void DownloadContentView::Fail(const std::string& message, double startTime) {
 }
 
 Task<> DownloadContentView::DoClose() {
-  GameServices::GetService<SignalDispatcher>()->Dispatch<OnExitPopupSignal>();
+  GameServices::GetService<SignalDispatcher>().Dispatch<OnExitPopupSignal>();
   co_await Leave(1);
   RemoveScene();
 }

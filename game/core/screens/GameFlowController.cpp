@@ -24,7 +24,7 @@ void GameFlowController::Started() {
     if (!loading.Message().empty()) Localize(*loadingDescriptionText, loading.Message());
   });
   loading.ConnectionFailed.Listen(*this, [](const std::string& code) { OpenConnectionErrorPopup(code); });
-  const auto request = GameServices::GetService<SignalBoard>()->Consume<RoutingRequest>();
+  const auto request = GameServices::GetService<SignalBoard>().Consume<RoutingRequest>();
   Init(request ? request->Source : RoutingSource::Initialization);
 }
 
@@ -52,7 +52,7 @@ void GameFlowController::Init(RoutingSource source) {
 }
 
 void GameFlowController::LoadLoginPopUp() {
-  GameServices::GetService<BgmManager>()->PlayBgm(BGMFiles::Lobby);
+  GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Lobby);
   loadingIndicator->GetObject().SetActive(false);
   SocialLogin->GetObject().SetActive(true);
   playButton->Clicked.Listen(*this, [this] { PlayAsGuest(); });

@@ -52,7 +52,7 @@ void GameInitialization::InitializeGame(SignalDispatcher& dispatcher) {
   constexpr auto counter = PlayerPrefsConstants::SESSION_COUNTER;
   KvPlayerPrefs::Set(counter, KvPlayerPrefs::GetOrDefault(counter, 0) + 1);
   RegisterServices(dispatcher);
-  GameServices::GetService<IRouterService>()->OpenRouter(RoutingSource::Initialization);
+  GameServices::GetService<IRouterService>().OpenRouter(RoutingSource::Initialization);
 }
 
 void BuildGameInitialization(Object& root) {

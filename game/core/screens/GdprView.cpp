@@ -7,7 +7,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/services/consent/IPrivacyPolicy.h"
 #include "framework/services/localization/Localize.h"
-#include "game/core/IDFAController.h"
+#include "game/core/consent/IDFAController.h"
 #include "game/core/screens/BackKeyManagerService.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 

@@ -7,7 +7,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/consent/PrivacyPolicy.h"
 #include "framework/services/localization/Localization.h"
-#include "game/core/GavelonPrivacyPolicyCustomUrl.h"
+#include "game/core/consent/GavelonPrivacyPolicyCustomUrl.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/screens/BackKeyManagerService.h"
 #include "testing/RecordedAnalytics.h"

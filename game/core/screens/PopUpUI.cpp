@@ -54,7 +54,7 @@ void PopUpUI::OnClickUpdate() {
   if (platform.Kind != Platform::Other) platform.OpenAddress(Rating::StoreAddress());
 }
 
-void PopUpUI::OnClickRetry() { GameServices::GetService<IRouterService>()->OpenRouter(RoutingSource::Initialization); }
+void PopUpUI::OnClickRetry() { GameServices::GetService<IRouterService>().OpenRouter(RoutingSource::Initialization); }
 
 void BuildPopUpUI(Object& root) { root.Add<PopUpUI>(); }
 

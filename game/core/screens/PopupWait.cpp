@@ -5,7 +5,7 @@
 #include "engine/ui/Shapes.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
-#include "game/core/PopupWaitSignal.h"
+#include "game/core/scenes/PopupWaitSignal.h"
 
 namespace Gavelon {
 
@@ -33,7 +33,7 @@ Task<> PopupWaitController::OpenOrClose() {
 void BuildPopupWait(Object& root) {
   Stack& panel = AddPopup(root, Localized("PopupWaitTitle"));
   AddSpinner(panel).Sized(160, 160);
-  if (const auto signal = GameServices::GetService<SignalBoard>()->Look<PopupWaitSignal>())
+  if (const auto signal = GameServices::GetService<SignalBoard>().Look<PopupWaitSignal>())
     AddParagraph(panel, "Message", Localized(signal->customMessageLocalize));
 }
 

@@ -4,8 +4,8 @@
 #include "engine/ui/Shapes.h"
 #include "framework/core/audio/KvAudio.h"
 #include "framework/services/localization/Localization.h"
-#include "game/core/PopupWaitSignal.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/scenes/PopupWaitSignal.h"
 #include "game/core/screens/BackKeyManagerService.h"
 #include "game/core/screens/BasicPopup.h"
 #include "game/core/screens/DownloadContentView.h"
@@ -29,7 +29,7 @@ class PopupTest : public testing::Test {
       GameServices::RegisterService<BackKeyManagerService>(root.Add<BackKeyManagerService>());
     });
     scenes.Register("Season", [](Object& root) {
-      const auto result = GameServices::GetService<SignalBoard>()->Consume<SeasonResult>();
+      const auto result = GameServices::GetService<SignalBoard>().Consume<SeasonResult>();
       auto& popup = root.Add<BasicPopup>();
       popup.ShouldHandleBackKey = !result || result->Place < 10;
       popup.okButton = AddButton(AddPopup(root, Format("Place {0}", result ? result->Place : 0)), "Ok", "OK");
@@ -74,7 +74,7 @@ TEST_F(PopupTest, KeepsTheBackKeyFromWhatIsBehindIt) {
 }
 
 TEST_F(PopupTest, PleaseWaitIsThereExactlyWhileItsSignalIsOnTheBoard) {
-  auto& board = *GameServices::GetService<SignalBoard>();
+  auto& board = GameServices::GetService<SignalBoard>();
   const auto isWaiting = [&] {
     stage.Pass(0.1);
     return IsOpen(PopupWaitController::POPUP_SCENE_NAME);

@@ -15,26 +15,26 @@
 namespace Gavelon {
 
 void LobbyScreen::Started() {
-  auto& analytics = *GameServices::GetService<AnalyticsService>();
+  auto& analytics = GameServices::GetService<AnalyticsService>();
   analytics.LogLoadToHub();
   analytics.UpdateCurrentScreen(ScreenAnalyticConstants::LobbyScreen);
   ShowPlayer();
   ShowBalances();
-  GameServices::GetService<CurrencyModel>()->OnUpdateCache.Listen(*this, [this] { ShowBalances(); });
+  GameServices::GetService<CurrencyModel>().OnUpdateCache.Listen(*this, [this] { ShowBalances(); });
 }
 
 Task<> LobbyScreen::ShowPlayer() {
-  const ProfileInfo profile = co_await GameServices::GetService<PlayerProfile>()->GetProfile();
+  const ProfileInfo profile = co_await GameServices::GetService<PlayerProfile>().GetProfile();
   playerName->SetText(profile.alias);
   try {
-    picture->SetPicture(co_await GameServices::GetService<PhotoDownloader>()->Get(profile.picture));
+    picture->SetPicture(co_await GameServices::GetService<PhotoDownloader>().Get(profile.picture));
   } catch (const KvException& failure) {
     KvDebug::LogWarning(failure.what(), "LobbyScreen", SourceTypes::Game);
   }
 }
 
 Task<> LobbyScreen::ShowBalances() {
-  const auto balances = co_await GameServices::GetService<CurrencyModel>()->Get();
+  const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
   if (!balances) co_return;
   trophies->SetText(Format("{0}", balances->Trophies));
   softCurrency->SetText(Format("{0}", balances->SoftCurrency));
