@@ -57,7 +57,7 @@ class Journey : public testing::Test {
   std::string ArriveInLobby() {
     PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
     PassUntil([&] { return stage.Get<Label>("SoftCurrency/Amount").Text() == "500"; });
-    return stage.Get<Label>("Player/Name").Text();
+    return stage.Get<Label>("Player/Title").Text();
   }
 
   Testing::Stage stage;

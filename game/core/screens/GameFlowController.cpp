@@ -91,7 +91,7 @@ static void AddLoadingIndicator(Object& root, GameFlowController& controller) {
 static void AddLogin(Object& root, GameFlowController& controller) {
   Stack& login = AddPanel(root, "SocialLogin").At(Anchor::Bottom, {0, 140}).Sized(960, 0);
   login.FitsContent = true;
-  AddTitle(login, "Headline", Localized("LoginTitle"));
+  AddHeader(login, Localized("LoginTitle"));
   AddImage(login, "Picture", "gavel").Sized(280, 280);
   controller.playButton = AddButton(login, "PlayAsGuest", Localized("LoginGuestButton"));
   controller.SocialLogin = login;

@@ -54,8 +54,8 @@ void BuildLobby(Object& root) {
 
   Stack& player = AddPanel(root, "Player").At(Anchor::Bottom, {0, 140}).Sized(720, 0);
   player.FitsContent = true;
+  lobby.playerName = AddHeader(player, "");
   lobby.picture = AddImage(player, "Picture", "PlayerPhotos/img_guest").Sized(360, 360);
-  lobby.playerName = AddTitle(player, "Name", "");
   lobby.trophies = AddBalance(player, "Trophies", "trophy");
 }
 
