@@ -92,6 +92,20 @@ TEST_F(LoadingTest, GivesAPlayerWhomTheServerHasForgottenANewProfile) {
   EXPECT_EQ(failures.front(), "Cod.0002 - 0.0");
 }
 
+TEST_F(LoadingTest, GivesAPlayerWhomTheIdentityServiceHasForgottenANewAccount) {
+  const std::string forgotten = KvApp::Auth().GetGameUserId();
+  auto& clock = System<Clock>();
+  clock.SetUtcNow(clock.UtcNow() + TimeSpan::FromHours(2));  // a new token is needed
+  stage.Services.Add({.Path = "/renew", .Times = 1, .Status = 410});
+  stage.ExpectLog("KvLogs:[KvAuth User Token] Get User token failed");
+  stage.ExpectLog("KvLogs:Error getting the game user token");
+  stage.ExpectLog("Request Failure!");
+  Start();
+  PassUntilLobby();
+  EXPECT_NE(KvApp::Auth().GetGameUserId(), forgotten);
+  EXPECT_EQ(failures, Texts{"Cod.0002 - 0.0"});
+}
+
 TEST_F(LoadingTest, GoesOnWithoutARewardThatCantBeClaimed) {
   KvPlayerPrefs::Set("ShouldRetryClaimAdReward", true);
   stage.Services.Add({.Path = "/ads/rewarded", .Times = 1, .Status = 422});

@@ -39,6 +39,8 @@ Task<> CreateInitialProfile(Ref<LoadingSequence> loading) {
 }
 
 Task<> ReadProfile(Ref<LoadingSequence> loading) {
+  // At the last attempt the identity service may have said that it knows the player no more.
+  co_await CreateAccount(loading);
   std::exception_ptr missing;
   try {
     co_await Api().GetProfile();
