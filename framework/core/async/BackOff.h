@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/core/Waits.h"
@@ -7,7 +8,8 @@
 
 namespace KvKit {
 
-// The pauses between attempts, in real time: each is twice as long as the one before.
+// The pauses between attempts, in real time: each is twice as long as the one before, up to half a minute. Without that
+// end, a player whose connection was gone for an hour would wait for another one.
 //
 //   for (BackOff pause(0.5);; co_await pause.Next()) {
 //     try {
@@ -18,13 +20,14 @@ namespace KvKit {
 //   }
 class BackOff {
  public:
-  explicit BackOff(double firstPause, double growsBy = 2) : pause(firstPause), growth(growsBy) {}
+  static constexpr double Longest = 30;  // seconds
 
-  auto Next() { return RealSeconds(std::exchange(pause, pause * growth)); }
+  explicit BackOff(double firstPause) : pause(firstPause) {}
+
+  auto Next() { return RealSeconds(std::exchange(pause, std::min(2 * pause, Longest))); }
 
  private:
-  double pause;  // seconds
-  double growth;
+  double pause;
 };
 
 }  // namespace KvKit
