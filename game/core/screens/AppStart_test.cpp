@@ -82,7 +82,12 @@ TEST_F(AppStart, SaysWhyItDoesNotGoOnAndTriesAgain) {
   stage.ExpectLog("Could not resolve all Backend dependencies");
   Start();
   stage.PassUntilShown("Please check your internet", 2);
-  EXPECT_NEAR(stage.Get<Slider>("Splash/Progress").Value(), 0.05f, 0.001);
+  stage.Pass(1);
+  const Slider& progress = stage.Get<Slider>("Splash/Progress");
+  const float before = progress.Value();
+  EXPECT_NEAR(before, 0.05f, 0.02);
+  stage.Pass(1);
+  EXPECT_GT(progress.Value(), before) << "a bar that stands still looks like a game that hangs";
   Accept();
   stage.PassUntil(IsInTheGame);
 }

@@ -1,8 +1,5 @@
 #include "game/core/screens/GameFlowController.h"
 
-#include <algorithm>
-
-#include "engine/core/Clock.h"
 #include "engine/core/PlatformInfo.h"
 #include "engine/ui/Shapes.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
@@ -21,6 +18,7 @@ namespace Gavelon {
 
 void GameFlowController::Started() {
   loading.Changed.Listen(*this, [this] {
+    loadingProgress->Reached = loading.Progress();
     if (!loading.Message().empty()) Localize(*loadingDescriptionText, loading.Message());
   });
   loading.ConnectionFailed.Listen(*this, [](const std::string& code) { OpenConnectionErrorPopup(code); });
@@ -66,15 +64,6 @@ void GameFlowController::PlayAsGuest() {
   loading.Run();
 }
 
-void GameFlowController::Update() {
-  const float missing = loading.Progress() - loadingProgress->Value();
-  if (missing == 0) return;
-  const float step = static_cast<float>(System<Clock>().Delta()) / 0.5f;
-  const float value = loadingProgress->Value() + std::min(missing, step);
-  loadingProgress->SetValue(value);
-  loadingTruck->AnchorMin.x = loadingTruck->AnchorMax.x = value;
-}
-
 static void AddLoadingIndicator(Object& root, GameFlowController& controller) {
   Box& indicator = AddWidget<Box>(root, "LoadingIndicator").At(Anchor::Bottom, {0, 140}).Sized(960, 200);
   indicator.Look = Theme::Surface(Theme::Night, Theme::PanelRadius, 0, 24);
@@ -83,9 +72,10 @@ static void AddLoadingIndicator(Object& root, GameFlowController& controller) {
       AddText(indicator, "Message", Localized("LoadingMessage_Config_1"), Theme::Body, Theme::Cream)
           .Across(Anchor::Bottom, 60, Theme::Gap, 34);
   Slider& bar = AddProgressBar(indicator, "Progress").Across(Anchor::Top, 44, 90, -50);
-  controller.loadingProgress = bar;
-  controller.loadingTruck = AddImage(bar, "Truck", "truck").At(Anchor::UpperLeft, {0, -18}).Sized(190, 190);
-  controller.loadingTruck->Pivot = Anchor::Bottom;
+  controller.loadingProgress = bar.GetObject().Add<LoadingBar>();
+  Image& truck = AddImage(bar, "Truck", "truck").At(Anchor::UpperLeft, {0, -18}).Sized(190, 190);
+  truck.Pivot = Anchor::Bottom;
+  bar.Changed.Listen(truck, [&truck](float value) { truck.AnchorMin.x = truck.AnchorMax.x = value; });
 }
 
 static void AddLogin(Object& root, GameFlowController& controller) {

@@ -2,9 +2,9 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Slider.h"
 #include "game/core/loading/LoadingSequence.h"
 #include "game/core/router/IRouterService.h"
+#include "game/core/screens/LoadingBar.h"
 
 namespace Gavelon {
 
@@ -16,11 +16,9 @@ class GameFlowController final : public Component {
   Ref<Button> playButton;
   Ref<Widget> loadingIndicator;
   Ref<Label> loadingDescriptionText;
-  Ref<Slider> loadingProgress;
-  Ref<Widget> loadingTruck;  // drives along the progress
+  Ref<LoadingBar> loadingProgress;
 
   void Started() override;
-  void Update() override;
 
  private:
   void Init(RoutingSource source);

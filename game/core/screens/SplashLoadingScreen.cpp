@@ -10,7 +10,7 @@ namespace Gavelon {
 
 void SplashLoadingScreen::Show() {
   KvApp::InitializationProgressEvent().Listen(*this, [this](float progress) {
-    Progress->SetValue(progress);
+    Progress->Reached = progress;
     Problem->SetText("");
   });
   KvBackend::DependencyCheckFailed().Listen(*this, [this] { Localize(*Problem, "ConnectionErrorPopupBody"); });
@@ -19,7 +19,8 @@ void SplashLoadingScreen::Show() {
 static void BuildSplash(Object& root) {
   auto& splash = root.Add<SplashLoadingScreen>();
   AddTitleScreen(root);
-  splash.Progress = AddProgressBar(root, "Progress").At(Anchor::Bottom, {0, 290}).Sized(800, 44);
+  Slider& bar = AddProgressBar(root, "Progress").At(Anchor::Bottom, {0, 290}).Sized(800, 44);
+  splash.Progress = bar.GetObject().Add<LoadingBar>();
   splash.Problem = AddParagraph(root, "Problem", "", Theme::Cream).At(Anchor::Bottom, {0, 130}).Sized(900, 120);
 }
 

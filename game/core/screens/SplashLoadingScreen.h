@@ -1,9 +1,8 @@
 #pragma once
 
 #include "engine/ui/Label.h"
-#include "engine/ui/Slider.h"
 #include "framework/core/ui/LoadingScreenBase.h"
-#include "game/Gavelon.h"
+#include "game/core/screens/LoadingBar.h"
 
 namespace Gavelon {
 
@@ -12,7 +11,7 @@ class SplashLoadingScreen final : public LoadingScreenBase {
  public:
   static const Template Splash;
 
-  Ref<Slider> Progress;
+  Ref<LoadingBar> Progress;
   Ref<Label> Problem;
 
   void Show() override;
