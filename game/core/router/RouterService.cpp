@@ -43,6 +43,8 @@ Task<> RouterService::Open(RoutingSource source) {
     current = *std::exchange(next, {});
     GameServices::GetService<SignalBoard>().Publish(RoutingRequest{current});
     co_await System<Scenes>().Load(SceneName);
+    // A screen that led on in the same frame has taken its place.
+    if (!next && !System<Scenes>().IsLoaded(SceneName)) next = current;
   }
 }
 

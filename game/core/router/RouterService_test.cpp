@@ -67,6 +67,15 @@ TEST_F(RouterTest, ShowsWhatTheServerWantsEvenWhenItWasReportedWhileTheRouterOpe
   }
 }
 
+TEST_F(RouterTest, WinsAgainstAScreenThatLeadsOnInTheSameFrame) {
+  System<Scenes>().Register("Lobby", [](Object&) {});
+  signals.Dispatch<ServerMaintenanceSignal>();
+  System<Scenes>().Load("Lobby");
+  TakeOpened();
+  EXPECT_TRUE(System<Scenes>().IsLoaded(RouterService::SceneName));
+  EXPECT_FALSE(System<Scenes>().IsLoaded("Lobby"));
+}
+
 TEST_F(RouterTest, ShowsTheWayToTheStoreOnceButEveryMaintenance) {
   signals.Dispatch<RequiredUpdateSignal>();
   signals.Dispatch<RequiredUpdateSignal>();
