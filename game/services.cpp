@@ -46,7 +46,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<VirtualOffersAndTransactionsAnalytics>();
   Add<PhotoDownloader>();
   Add<AnalyticsService>(balances);
-  Add<IRouterService, RouterService>(dispatcher);
+  Add<RouterService>(dispatcher);
   Add<PopupWaitController>(board);
   Add<OnboardingDAO>();
   Add<BgmManager>();

@@ -14,7 +14,7 @@
 #include "game/core/api/RequestHeader.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
-#include "game/core/router/IRouterService.h"
+#include "game/core/router/RouterService.h"
 
 namespace Gavelon {
 
@@ -129,7 +129,7 @@ Task<RewardResponse> GameApiClient::ClaimVideoDailyAdReward() { return Call(Clai
 
 Task<> GameApiClient::ClaimVideoAdReward() {
   if (!co_await TryClaimVideoAdReward())
-    GameServices::GetService<IRouterService>().OpenRouter(RoutingSource::Disconnected);
+    GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
 }
 
 Task<bool> GameApiClient::TryClaimVideoAdReward() {

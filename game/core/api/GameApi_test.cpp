@@ -3,11 +3,12 @@
 #include "engine/core/Clock.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/signals/SignalBoard.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "game/core/api/Endpoints.h"
 #include "game/core/api/PerseveringRequestTask.h"
 #include "game/core/api/RequestSignals.h"
-#include "game/core/router/IRouterService.h"
+#include "game/core/router/RouterService.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -204,24 +205,20 @@ TEST_F(GameApiTest, NamesTheReasonOfATransaction) {
   EXPECT_EQ(stage.Events.size(), 1u) << "A refused transaction leaves no reason behind";
 }
 
-class RecordedRouter final : public IRouterService {
- public:
-  void OpenRouter(RoutingSource source) override { sources.push_back(source); }
-  std::vector<RoutingSource> sources;
-};
-
 TEST_F(GameApiTest, RemembersARewardThatCantBeClaimedNow) {
-  auto& router = GameServices::RegisterService<IRouterService>(std::make_unique<RecordedRouter>());
+  std::vector<RoutingSource> routings;
+  const Subscription router = GameServices::GetService<SignalBoard>().AddPublishListener<RoutingRequest>(
+      [&](const RoutingRequest& request) { routings.push_back(request.Source); });
   stage.Services.Add({.Path = "/ads/rewarded", .Times = 5, .Status = 500});
   for (int i = 1; i < 5; ++i) stage.ExpectLog("Error on request");
   stage.Await(stage.Api.ClaimVideoAdReward());
   EXPECT_EQ(stage.Http.Count("POST", "/ads/rewarded"), 5);
   EXPECT_TRUE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", false));
-  EXPECT_EQ(router.sources, std::vector{RoutingSource::Disconnected});
+  EXPECT_EQ(routings, std::vector{RoutingSource::Disconnected});
 
   stage.Await(stage.Api.ClaimVideoAdReward());
   EXPECT_FALSE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", true));
-  EXPECT_EQ(router.sources.size(), 1u);
+  EXPECT_EQ(routings.size(), 1u);
 }
 
 }  // namespace

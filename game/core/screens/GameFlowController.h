@@ -3,7 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/core/loading/LoadingSequence.h"
-#include "game/core/router/IRouterService.h"
+#include "game/core/router/RouterService.h"
 #include "game/core/screens/LoadingBar.h"
 
 namespace Gavelon {

@@ -16,7 +16,7 @@ namespace {
 class GameFlowTest : public testing::Test {
  protected:
   void OpenRouter(RoutingSource source = RoutingSource::Initialization) {
-    GameServices::GetService<IRouterService>().OpenRouter(source);
+    GameServices::GetService<RouterService>().OpenRouter(source);
   }
   void PassUntilLobby() {
     stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); }, 30);

@@ -12,7 +12,7 @@
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/core/router/IRouterService.h"
+#include "game/core/router/RouterService.h"
 #include "game/core/screens/DownloadContentView.h"
 #include "game/core/screens/TitleScreen.h"
 #include "game/services.h"
@@ -52,7 +52,7 @@ void GameInitialization::InitializeGame(SignalDispatcher& dispatcher) {
   constexpr auto counter = PlayerPrefsConstants::SESSION_COUNTER;
   KvPlayerPrefs::Set(counter, KvPlayerPrefs::GetOrDefault(counter, 0) + 1);
   RegisterServices(dispatcher);
-  GameServices::GetService<IRouterService>().OpenRouter(RoutingSource::Initialization);
+  GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Initialization);
 }
 
 void BuildGameInitialization(Object& root) {

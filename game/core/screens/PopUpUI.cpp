@@ -9,7 +9,7 @@
 #include "framework/core/app/Rating.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
-#include "game/core/router/IRouterService.h"
+#include "game/core/router/RouterService.h"
 #include "game/core/screens/BasicPopup.h"
 
 namespace Gavelon {
@@ -54,7 +54,7 @@ void PopUpUI::OnClickUpdate() {
   if (platform.Kind != Platform::Other) platform.OpenAddress(Rating::StoreAddress());
 }
 
-void PopUpUI::OnClickRetry() { GameServices::GetService<IRouterService>().OpenRouter(RoutingSource::Initialization); }
+void PopUpUI::OnClickRetry() { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Initialization); }
 
 void BuildPopUpUI(Object& root) { root.Add<PopUpUI>(); }
 
