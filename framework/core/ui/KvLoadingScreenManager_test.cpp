@@ -17,7 +17,7 @@ class LoadingScreenTest : public testing::Test {
  protected:
   LoadingScreenTest() {
     for (const char* scene : {"Lobby", "Shop"}) System<Scenes>().Register(scene, [](Object&) {});
-    KvBackKeyManager::Instance().SetDefaultAction([this] { ++backs; }, true);
+    KvBackKeyManager::Instance().SetDefaultAction(KvBackKeyManager::Instance(), [this] { ++backs; });
   }
 
   static int Curtains() { return static_cast<int>(System<Scenes>().FindAll<Curtain>().size()); }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <concepts>
 #include <stdexcept>
 #include <string>
 
@@ -19,8 +18,8 @@ namespace KvKit {
 //   KvInitialization::Instance().Restart();
 //
 // A class that overrides Created calls the one of this base first.
-template <class T, std::derived_from<Component> Base = Component>
-class KvSingleton : public Base {
+template <class T>
+class KvSingleton : public Component {
  public:
   static T& Instance() { return Known() ? *Known() : Init(); }
 
@@ -30,9 +29,9 @@ class KvSingleton : public Base {
   }
 
   void Created() override {
-    if (Known()) return this->GetObject().Destroy();
+    if (Known()) return GetObject().Destroy();
     Known() = static_cast<T&>(*this);
-    System<KvInstanceManager>().DontDestroyOnLoad(this->GetObject());
+    System<KvInstanceManager>().DontDestroyOnLoad(GetObject());
   }
 
  private:

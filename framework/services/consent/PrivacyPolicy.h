@@ -29,6 +29,7 @@ class PrivacyPolicy final : public IPrivacyPolicy, public IKvAppComponent, publi
   PrivacyPolicy(IUserConsentSolver* solver, IAnalytics& reportsTo, const IPrivacyPolicyCustomUrl* pages)
       : userConsentSolver(solver), analytics(reportsTo), privacyPolicyCustomUrl(pages) {}
 
+  bool HasAnswered() const override { return consentState != UserConsentState::NotAnswered; }
   bool HasConsented() const override { return consentState == UserConsentState::Accepted; }
   void SetConsent(bool agree) override;
   void OpenPrivacyPolicy() override;

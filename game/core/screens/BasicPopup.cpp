@@ -5,13 +5,13 @@
 #include "engine/motion/Animator.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
-#include "game/core/screens/BackKeyManagerService.h"
+#include "framework/core/ui/KvBackKeyManager.h"
 
 namespace Gavelon {
 
 void BasicPopup::Started() {
   if (okButton) okButton->Clicked.Listen(*this, [this] { ClosePopup(); });
-  LiveBackKeys().RegisterRecurringBackKeyEvent(*this, [this] {
+  KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] {
     if (!isClosing) HandleBackKey();
   });
 }

@@ -5,10 +5,10 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/Shapes.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/consent/IPrivacyPolicy.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/consent/IDFAController.h"
-#include "game/core/screens/BackKeyManagerService.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 
 namespace Gavelon {
@@ -24,13 +24,12 @@ void GdprView::Started() {
   listen(privacyPolicyTextButton, [] { KvApp::PrivacyPolicy().OpenPrivacyPolicy(); });
   listen(termsOfServiceButton, [] { KvApp::PrivacyPolicy().OpenTermsOfService(); });
 
-  // At the first start no screen of the game is there to switch the key on.
-  isUsingKvBackKeyManager = &LiveBackKeys() == &KvBackKeyManager::Instance();
-  if (isUsingKvBackKeyManager) KvBackKeyManager::Instance().EnableHandleBackKey(true);
+  isFirstQuestion = !KvApp::PrivacyPolicy().HasAnswered();
+  KvBackKeyManager::Instance().EnableHandleBackKey(true);  // it is off while the app starts
 }
 
 // From the settings, back leaves the earlier answer as it is. At the first start there is none: back declines.
-void GdprView::HandleBackKey() { isUsingKvBackKeyManager ? DeclineTerms() : Close(); }
+void GdprView::HandleBackKey() { isFirstQuestion ? DeclineTerms() : Close(); }
 
 void GdprView::AcceptTerms() {
   KvApp::PrivacyPolicy().SetConsent(true);
@@ -55,7 +54,7 @@ Task<> GdprView::OpenIDFA() {
 }
 
 Task<> GdprView::DoClose() {
-  if (isUsingKvBackKeyManager) KvBackKeyManager::Instance().EnableHandleBackKey(false);
+  if (isFirstQuestion) KvBackKeyManager::Instance().EnableHandleBackKey(false);
   return BasicPopup::DoClose();
 }
 

@@ -26,7 +26,7 @@ class GdprView final : public BasicPopup {
   void DeclineTerms();
   Task<> OpenIDFA();
 
-  bool isUsingKvBackKeyManager = false;
+  bool isFirstQuestion = true;
 };
 
 void BuildGdprPopup(Object& root);

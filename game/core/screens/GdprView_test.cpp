@@ -9,7 +9,6 @@
 #include "framework/services/localization/Localization.h"
 #include "game/core/consent/GavelonPrivacyPolicyCustomUrl.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/core/screens/BackKeyManagerService.h"
 #include "testing/RecordedAnalytics.h"
 #include "testing/Stage.h"
 #include "vendors/analytics/AnalyticsSink.h"
@@ -84,8 +83,6 @@ TEST_F(ConsentTest, BackDeclinesAtTheFirstStartAndChangesNothingLater) {
   EXPECT_FALSE(IsPopupOpen());
   EXPECT_EQ(analytics.Reports, Texts{"kv_privacy_consent_changed new_status=0"});
 
-  GameServices::RegisterService<BackKeyManagerService>(
-      System<Scenes>().CreateObject("Lobby").Add<BackKeyManagerService>());
   const Task<> fromSettings = ShowPopup(SceneNameConstants::GdprPopup);
   stage.Pass(1);
   EXPECT_TRUE(IsPopupOpen());

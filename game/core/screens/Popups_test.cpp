@@ -3,10 +3,10 @@
 #include "engine/assets/RemoteContent.h"
 #include "engine/ui/Shapes.h"
 #include "framework/core/audio/KvAudio.h"
+#include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localization.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/scenes/PopupWaitSignal.h"
-#include "game/core/screens/BackKeyManagerService.h"
 #include "game/core/screens/BasicPopup.h"
 #include "game/core/screens/DownloadContentView.h"
 #include "game/core/screens/PopupWait.h"
@@ -25,9 +25,7 @@ class PopupTest : public testing::Test {
  protected:
   PopupTest() {
     auto& scenes = System<Scenes>();
-    scenes.Register("Lobby", [](Object& root) {
-      GameServices::RegisterService<BackKeyManagerService>(root.Add<BackKeyManagerService>());
-    });
+    scenes.Register("Lobby", [](Object&) {});
     scenes.Register("Season", [](Object& root) {
       const auto result = GameServices::GetService<SignalBoard>().Consume<SeasonResult>();
       auto& popup = root.Add<BasicPopup>();
@@ -59,7 +57,7 @@ TEST_F(PopupTest, ClosesOnceByItsButtonOrTheBackKeyAndTellsWhoeverOpenedIt) {
 
 TEST_F(PopupTest, KeepsTheBackKeyFromWhatIsBehindIt) {
   bool hasLeftTheLobby = false;
-  const Subscription lobby = LiveBackKeys().RegisterBackKeyEvent([&] { hasLeftTheLobby = true; });
+  const Subscription lobby = KvBackKeyManager::Instance().RegisterBackKeyEvent([&] { hasLeftTheLobby = true; });
   ShowPopup("Season", SeasonResult{10});
   stage.Pass(0.5);
   stage.PressBack();

@@ -9,7 +9,6 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/photos/PhotoDownloader.h"
 #include "game/core/profile/PlayerProfile.h"
-#include "game/core/screens/BackKeyManagerService.h"
 #include "game/core/screens/TitleScreen.h"
 
 namespace Gavelon {
@@ -44,7 +43,6 @@ Task<> LobbyScreen::ShowBalances() {
 
 void BuildLobby(Object& root) {
   auto& lobby = root.Add<LobbyScreen>();
-  GameServices::RegisterService<BackKeyManagerService>(root.Add<BackKeyManagerService>());
   AddStreet(root);
 
   Stack& balances = AddTopBar(root);

@@ -1,4 +1,4 @@
-#include "framework/core/ui/BackKeyStack.h"
+#include "framework/core/ui/KvBackKeyManager.h"
 
 #include <gtest/gtest.h>
 #include <string>
@@ -7,16 +7,15 @@
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
 #include "engine/ui/Input.h"
-#include "framework/core/ui/KvBackKeyManager.h"
 
 namespace KvKit {
 namespace {
 
 struct Popup : Owner {};
 
-class BackKeyStackTest : public testing::Test {
+class BackKeyTest : public testing::Test {
  protected:
-  BackKeyStackTest() {
+  BackKeyTest() {
     System<Console>().quiet = true;
     console = System<Console>().Written.Listen([this](const ConsoleMessage&) { ++warnings; });
   }
@@ -30,14 +29,14 @@ class BackKeyStackTest : public testing::Test {
   }
 
   Runtime runtime;
-  BackKeyStack& stack = KvBackKeyManager::Instance();
+  KvBackKeyManager& stack = KvBackKeyManager::Instance();
   Subscription console;
   Popup lobby;
   std::string pressed;
   int warnings = 0;
 };
 
-TEST_F(BackKeyStackTest, TheTopDecides) {
+TEST_F(BackKeyTest, TheTopDecides) {
   stack.RegisterRecurringBackKeyEvent(lobby, Note("lobby"));
   stack.RegisterBackKeyEvent(lobby, Note("popup"));
   EXPECT_EQ(Press(), "popup");
@@ -46,7 +45,7 @@ TEST_F(BackKeyStackTest, TheTopDecides) {
   EXPECT_EQ(warnings, 0);
 }
 
-TEST_F(BackKeyStackTest, AnEntryTakesOnlyItselfAway) {
+TEST_F(BackKeyTest, AnEntryTakesOnlyItselfAway) {
   Popup upper;
   {
     Popup lower;
@@ -56,7 +55,7 @@ TEST_F(BackKeyStackTest, AnEntryTakesOnlyItselfAway) {
   EXPECT_EQ(Press(), "upper");
 }
 
-TEST_F(BackKeyStackTest, AnActionMayCloseItsPopup) {
+TEST_F(BackKeyTest, AnActionMayCloseItsPopup) {
   auto popup = std::make_unique<Popup>();
   stack.RegisterRecurringBackKeyEvent(*popup, [&, name = std::string("a name that lives on the heap")] {
     popup.reset();
@@ -65,10 +64,10 @@ TEST_F(BackKeyStackTest, AnActionMayCloseItsPopup) {
   EXPECT_EQ(Press(), "a name that lives on the heap");
 }
 
-TEST_F(BackKeyStackTest, TheDefaultActionFillsIn) {
+TEST_F(BackKeyTest, TheDefaultActionFillsIn) {
   EXPECT_EQ(Press(), "");
   EXPECT_EQ(warnings, 2) << "nothing registered, and no default";
-  stack.SetDefaultAction(Note("leave"), true);
+  stack.SetDefaultAction(lobby, Note("leave"));
   EXPECT_EQ(Press(), "leave");
   EXPECT_EQ(warnings, 3);
   stack.RegisterBackKeyEvent(lobby, nullptr);
@@ -76,9 +75,14 @@ TEST_F(BackKeyStackTest, TheDefaultActionFillsIn) {
   EXPECT_EQ(warnings, 3);
   stack.EnableDefaultAction(false);
   EXPECT_EQ(Press(), "");
+  {
+    Popup closed;
+    stack.SetDefaultAction(closed, Note("leave"));
+  }
+  EXPECT_EQ(Press(), "");
 }
 
-TEST_F(BackKeyStackTest, EachPressOfTheKeyCountsOnceUnlessHandlingIsOff) {
+TEST_F(BackKeyTest, EachPressOfTheKeyCountsOnceUnlessHandlingIsOff) {
   stack.RegisterRecurringBackKeyEvent(lobby, Note("back "));
   const auto pressAndHold = [&] {
     System<Input>().KeyDown(Key::Back);
@@ -96,7 +100,7 @@ TEST_F(BackKeyStackTest, EachPressOfTheKeyCountsOnceUnlessHandlingIsOff) {
   EXPECT_EQ(pressed, "back back ");
 }
 
-TEST_F(BackKeyStackTest, TheManagerSurvivesItsScene) {
+TEST_F(BackKeyTest, TheManagerSurvivesItsScene) {
   System<Scenes>().Register("Next", [](Object& root) { root.AddChild("Second").Add<KvBackKeyManager>(); });
   System<Scenes>().Load("Next");
   runtime.Frame(0.1);

@@ -1,4 +1,4 @@
-#include "framework/core/ui/BackKeyStack.h"
+#include "framework/core/ui/KvBackKeyManager.h"
 
 #include <utility>
 
@@ -8,19 +8,20 @@
 
 namespace KvKit {
 
-Subscription BackKeyStack::Push(Action action, bool shouldPopAutomatically) {
+Subscription KvBackKeyManager::Push(Action action, bool shouldPopAutomatically) {
   contextStack.push_back(std::make_shared<Entry>(std::move(action), shouldPopAutomatically));
-  return Subscription([stack = Ref<BackKeyStack>(*this), entry = contextStack.back()] {
+  return Subscription([stack = Ref<KvBackKeyManager>(*this), entry = contextStack.back()] {
     if (stack) std::erase(stack->contextStack, entry);
   });
 }
 
-void BackKeyStack::SetDefaultAction(Action action, bool useIt) {
+void KvBackKeyManager::SetDefaultAction(Owner& owner, Action action, bool useIt) {
+  ownerOfDefault = owner;
   defaultBackKeyAction = std::move(action);
   useDefaultAction = useIt;
 }
 
-void BackKeyStack::HandleBackKey() {
+void KvBackKeyManager::HandleBackKey() {
   if (contextStack.empty()) {
     LogWarning("KvBackKeyManager: No registered actions");
   } else {
@@ -29,13 +30,13 @@ void BackKeyStack::HandleBackKey() {
     if (top->shouldPopAutomatically) contextStack.pop_back();
     if (top->action) return top->action();
   }
-  if (!defaultBackKeyAction || !useDefaultAction)
+  if (!ownerOfDefault || !defaultBackKeyAction || !useDefaultAction)
     return LogWarning("KvBackKeyManager: no defaultBackKeyAction registered");
   const Action action = defaultBackKeyAction;  // it may set another one
   action();
 }
 
-void BackKeyStack::Update() {
+void KvBackKeyManager::Update() {
   if (isHandlingBackKey && System<Input>().WentDown(Key::Back)) HandleBackKey();
 }
 
