@@ -31,7 +31,7 @@ constexpr SceneRow Rows[] = {
     {RouterService::SceneName, BuildGameFlowRouter},
     {SceneNameConstants::GdprPopup, BuildGdprPopup},
     {SceneNameConstants::PopupDownloadContent, BuildDownloadContentPopup},
-    {PopUpUI::SceneName, BuildPopUpUI},
+    {SceneNameConstants::PopUpUI, BuildPopUpUI},
     {PopupWaitController::POPUP_SCENE_NAME, BuildPopupWait},
 
     // Lobby

@@ -12,6 +12,7 @@ struct SceneNameConstants {
   static constexpr char GameMainOffline[] = "GameSceneOffline";
   static constexpr char PopupDownloadContent[] = "PopupDownloadContent";
   static constexpr char GdprPopup[] = "GdprPopup";
+  static constexpr char PopUpUI[] = "PopupUI";
 
   // Lobby, leagues and the name panel
   static constexpr char PawnShopLobby[] = "PawnShopLobby";

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/PlatformInfo.h"
 #include "engine/core/Scenes.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
@@ -82,6 +83,13 @@ TEST_F(GameFlowTest, LeadsToTheStoreWhenTheGameIsTooOld) {
   stage.Pass(5);
   EXPECT_FALSE(System<Scenes>().IsLoaded(SceneNameConstants::Lobby));
   EXPECT_FALSE(stage.Find("LoadingIndicator"));
+
+  auto& device = System<PlatformInfo>();
+  device.Kind = Platform::Android;
+  stage.PressBack();
+  stage.Tap("Update");
+  ASSERT_EQ(device.OpenedAddresses.size(), 1u);
+  EXPECT_TRUE(device.OpenedAddresses[0].starts_with("https://play.google.com/store/"));
 }
 
 TEST_F(GameFlowTest, ARouterThatOpensAnewEndsTheOldLoading) {

@@ -1,14 +1,14 @@
 #include "game/core/screens/PopUpUI.h"
 
-#include <functional>
+#include <string_view>
 #include <utility>
 
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Scenes.h"
 #include "engine/ui/Shapes.h"
 #include "framework/core/app/Rating.h"
-#include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
+#include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/core/screens/BasicPopup.h"
 
@@ -16,53 +16,72 @@ namespace Gavelon {
 
 namespace {
 
-Stack& AddNotice(Object& root, std::string_view title, std::string_view picture, const LabelText& message) {
-  Stack& panel = AddPopup(root, Localized(title));
-  AddImage(panel, "Picture", picture).Sized(280, 280);
-  AddParagraph(panel, "Message", message);
-  return panel;
+// What the popup tells, on the signal board while it opens.
+struct Notice {
+  std::string_view Title;
+  std::string_view Picture;
+  std::string_view Message;
+  std::string_view ButtonName;
+  std::string_view ButtonCaption;
+  void (*OnClick)() = nullptr;  // none: the button and the back key close it
+  std::string ErrorCode = {};
+};
+
+void Open(Notice notice) {
+  constexpr auto scene = SceneNameConstants::PopUpUI;
+  if (!System<Scenes>().IsLoadedOrLoading(scene)) ShowPopup(scene, std::move(notice));
 }
 
-Task<> Open(std::function<void(PopUpUI&)> enable) {
-  auto& scenes = System<Scenes>();
-  if (scenes.IsLoadedOrLoading(PopUpUI::SceneName)) co_return;
-  co_await scenes.LoadAdditive(PopUpUI::SceneName);
-  if (auto* popups = scenes.FindFirst<PopUpUI>()) enable(*popups);
-}
-
-}  // namespace
-
-void PopUpUI::EnableErrorPopUp(const std::string& errorCode) {
-  auto& popup = GetObject().Add<BasicPopup>();
-  Stack& panel = AddNotice(GetObject(), "ConnectionErrorPopupTitle", "satellite-dish",
-                           errorCode + Localization::Get("ConnectionErrorPopupBody"));
-  popup.okButton = AddButton(panel, "Ok", Localized("ButtonOk"));
-}
-
-void PopUpUI::EnableUpdatePopUp() {
-  Stack& panel = AddNotice(GetObject(), "UpdatePopupTitle", "gift", Localized("UpdatePopupBody"));
-  AddButton(panel, "Update", Localized("UpdatePopupButton")).Clicked.Listen(*this, [this] { OnClickUpdate(); });
-}
-
-void PopUpUI::EnableServerMaintenancePopup() {
-  Stack& panel = AddNotice(GetObject(), "MaintenancePopupTitle", "toolbox", Localized("MaintenancePopupBody"));
-  AddButton(panel, "Retry", Localized("ButtonRetry")).Clicked.Listen(*this, [this] { OnClickRetry(); });
-}
-
-void PopUpUI::OnClickUpdate() {
+void OnClickUpdate() {
   auto& platform = System<PlatformInfo>();
   if (platform.Kind != Platform::Other) platform.OpenAddress(Rating::StoreAddress());
 }
 
-void PopUpUI::OnClickRetry() { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Initialization); }
+void OnClickRetry() { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Initialization); }
 
-void BuildPopUpUI(Object& root) { root.Add<PopUpUI>(); }
+}  // namespace
 
-Task<> OpenConnectionErrorPopup(std::string errorCode) {
-  return Open([code = std::move(errorCode)](PopUpUI& popups) { popups.EnableErrorPopUp(code); });
+void OpenConnectionErrorPopup(std::string errorCode) {
+  Open({.Title = "ConnectionErrorPopupTitle",
+        .Picture = "satellite-dish",
+        .Message = "ConnectionErrorPopupBody",
+        .ButtonName = "Ok",
+        .ButtonCaption = "ButtonOk",
+        .ErrorCode = std::move(errorCode)});
 }
 
-Task<> OpenRequiredUpdatePopup() { return Open(&PopUpUI::EnableUpdatePopUp); }
-Task<> OpenServerMaintenancePopup() { return Open(&PopUpUI::EnableServerMaintenancePopup); }
+void OpenRequiredUpdatePopup() {
+  Open({.Title = "UpdatePopupTitle",
+        .Picture = "gift",
+        .Message = "UpdatePopupBody",
+        .ButtonName = "Update",
+        .ButtonCaption = "UpdatePopupButton",
+        .OnClick = OnClickUpdate});
+}
+
+void OpenServerMaintenancePopup() {
+  Open({.Title = "MaintenancePopupTitle",
+        .Picture = "toolbox",
+        .Message = "MaintenancePopupBody",
+        .ButtonName = "Retry",
+        .ButtonCaption = "ButtonRetry",
+        .OnClick = OnClickRetry});
+}
+
+void BuildPopUpUI(Object& root) {
+  const auto notice = GameServices::GetService<SignalBoard>().Consume<Notice>();
+  if (!notice) return;
+  Stack& panel = AddPopup(root, Localized(notice->Title));
+  AddImage(panel, "Picture", notice->Picture).Sized(280, 280);
+  AddParagraph(panel, "Message", notice->ErrorCode + Localization::Get(notice->Message));
+  Button& button = AddButton(panel, std::string(notice->ButtonName), Localized(notice->ButtonCaption));
+
+  auto& popup = root.Add<BasicPopup>();
+  popup.ShouldHandleBackKey = !notice->OnClick;
+  if (notice->OnClick)
+    button.Clicked.Listen(popup, notice->OnClick);
+  else
+    popup.okButton = button;
+}
 
 }  // namespace Gavelon

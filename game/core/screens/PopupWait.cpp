@@ -6,6 +6,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/scenes/PopupWaitSignal.h"
+#include "game/core/screens/BasicPopup.h"
 
 namespace Gavelon {
 
@@ -31,6 +32,7 @@ Task<> PopupWaitController::OpenOrClose() {
 }
 
 void BuildPopupWait(Object& root) {
+  root.Add<BasicPopup>().ShouldHandleBackKey = false;
   Stack& panel = AddPopup(root, Localized("PopupWaitTitle"));
   AddSpinner(panel).Sized(160, 160);
   if (const auto signal = GameServices::GetService<SignalBoard>().Look<PopupWaitSignal>())

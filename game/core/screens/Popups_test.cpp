@@ -77,12 +77,16 @@ TEST_F(PopupTest, PleaseWaitIsThereExactlyWhileItsSignalIsOnTheBoard) {
     stage.Pass(0.1);
     return IsOpen(PopupWaitController::POPUP_SCENE_NAME);
   };
+  bool hasLeft = false;
+  const Subscription lobby = KvBackKeyManager::Instance().RegisterBackKeyEvent([&] { hasLeft = true; });
   board.Unpublish<PopupWaitSignal>();
   EXPECT_FALSE(isWaiting());
 
   board.Publish(PopupWaitSignal{"StoreWaitDescription"});
   EXPECT_TRUE(isWaiting());
   EXPECT_TRUE(stage.Has("Your purchase is being processed."));
+  stage.PressBack();
+  EXPECT_FALSE(hasLeft) << "there is nothing to do but wait";
   board.Publish(PopupWaitSignal{"StoreWaitDescription"});
   board.Unpublish<PopupWaitSignal>();
   board.Publish(PopupWaitSignal{"StoreWaitDescription"});
