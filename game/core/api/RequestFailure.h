@@ -38,17 +38,22 @@ class RequestFailureException : public FailedRequest {
   explicit RequestFailureException(const HttpResponse& response) : FailedRequest("Request Failure!", response) {}
 };
 
-// The server refuses this version of the game. The router shows the way to the store: callers just let it pass.
-class RequiredUpdateException : public FailedRequest {
- public:
-  explicit RequiredUpdateException(const HttpResponse& response) : FailedRequest("Required Update!", response) {}
+// The game services let nobody in. The router says why: callers just let it pass.
+class ServerStateException : public FailedRequest {
+  using FailedRequest::FailedRequest;
 };
 
-// The game services are closed for now. The router says so: callers just let it pass.
-class ServerMaintenanceException : public FailedRequest {
+// They refuse this version of the game.
+class RequiredUpdateException : public ServerStateException {
+ public:
+  explicit RequiredUpdateException(const HttpResponse& response) : ServerStateException("Required Update!", response) {}
+};
+
+// They are closed for now.
+class ServerMaintenanceException : public ServerStateException {
  public:
   explicit ServerMaintenanceException(const HttpResponse& response = {})
-      : FailedRequest("Server is in Maintenance Mode!", response) {}
+      : ServerStateException("Server is in Maintenance Mode!", response) {}
 };
 
 // Whether the request itself is at fault, so that sending it again is in vain.

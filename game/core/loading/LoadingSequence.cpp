@@ -20,8 +20,7 @@ bool LoadingSequence::IsFirstTimeInGame() {
 Task<> LoadingSequence::Run() {
   try {
     co_await RunSteps();
-  } catch (const RequiredUpdateException&) {
-  } catch (const ServerMaintenanceException&) {
+  } catch (const ServerStateException&) {
   }
 }
 
@@ -44,9 +43,7 @@ Task<> LoadingSequence::TryUntilItWorks(std::function<Task<>()> attempt, Persist
   for (BackOff pause(persistence.FirstPause);; co_await pause.Next()) {
     try {
       co_return co_await attempt();
-    } catch (const RequiredUpdateException&) {
-      throw;
-    } catch (const ServerMaintenanceException&) {
+    } catch (const ServerStateException&) {
       throw;
     } catch (const std::exception& failure) {
       KvDebug::LogError(Format("{0}{1}", persistence.LogText, failure.what()), "LoadingSequence", SourceTypes::Game);
