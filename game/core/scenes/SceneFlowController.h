@@ -26,8 +26,8 @@ struct SceneConfig {
 //   panels.SetCallbackEventForScene("StoreUI", [this] { HideMainView(); }, [this] { ShowMainView(); });
 //   co_await panels.LoadSceneAsync("StoreUI");
 //
-// Scenes that aren't listed are left alone. Callbacks run for what the controller opens and closes; a popup that closes
-// itself calls none.
+// Callbacks run for what the controller opens and closes; a popup that closes itself calls none. Scenes that aren't
+// listed are left alone. One that takes the place of the screen itself is no panel: System<Scenes>().Load opens it.
 class SceneFlowController : public Owner {
  public:
   explicit SceneFlowController(std::vector<SceneConfig> config);
