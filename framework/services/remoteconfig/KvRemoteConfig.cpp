@@ -18,6 +18,7 @@ void KvRemoteConfig::Initialize() {
 }
 
 void KvRemoteConfig::LoadDefaults() {
+  if (!defaultValues.empty()) return;  // the app was launched again
   const auto& assets = System<Assets>();
   for (const std::string& path : assets.TextsIn("KvRemoteConfig")) {
     const JsonDocument resource(assets.ReadText(path).value_or(""));

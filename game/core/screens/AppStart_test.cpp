@@ -75,6 +75,11 @@ TEST_F(AppStart, AsksANewPlayerOnceAndThenOpensTheGame) {
   Start();
   stage.PassUntil(IsInTheGame, 2);
   EXPECT_TRUE(KvApp::PrivacyPolicy().HasConsented());
+
+  KvApp::Reset();
+  stage.Pass(0.1);
+  EXPECT_FALSE(IsInTheGame());
+  stage.PassUntil(IsInTheGame, 2);
 }
 
 TEST_F(AppStart, SaysWhyItDoesNotGoOnAndTriesAgain) {
