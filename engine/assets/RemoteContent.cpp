@@ -1,6 +1,7 @@
 #include "engine/assets/RemoteContent.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/core/Waits.h"
 
@@ -8,6 +9,7 @@ namespace Engine {
 
 Task<std::int64_t> RemoteContent::DownloadSize(std::vector<std::string> keys) {
   co_await RealSeconds(0);
+  if (!SizeFailure.empty()) throw std::runtime_error(SizeFailure);
   co_return keys.empty() ? 0 : MissingBytes;
 }
 

@@ -23,13 +23,15 @@ struct ContentDownload {
 //
 //   remote.MissingBytes = 13'107'200;    // 12.5 MB
 //   remote.FailNext(0.37, "The connection was lost");
+//   remote.SizeFailure = "No connection";    // nobody knows how much is missing
 class RemoteContent : public Owner {
  public:
-  // How much must be downloaded for the keys.
+  // How much must be downloaded for the keys. Fails when it can't be found out.
   Task<std::int64_t> DownloadSize(std::vector<std::string> keys);
   std::shared_ptr<const ContentDownload> Download(std::vector<std::string> keys);
 
   std::int64_t MissingBytes = 0;
+  std::string SizeFailure;
   double BytesPerSecond = 4 << 20;
   // The next download stops there; one call for each that shall fail.
   void FailNext(double fraction, std::string error) { failures.push_back({fraction, std::move(error)}); }

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "engine/assets/RemoteContent.h"
 #include "engine/net/InProcessHttp.h"
 #include "engine/ui/Slider.h"
 #include "framework/core/app/KvApp.h"
@@ -80,6 +81,14 @@ TEST_F(AppStart, AsksANewPlayerOnceAndThenOpensTheGame) {
   stage.Pass(0.1);
   EXPECT_FALSE(IsInTheGame());
   stage.PassUntil(IsInTheGame, 2);
+}
+
+TEST_F(AppStart, GoesOnWithWhatThereIsWhenNobodyKnowsWhatIsMissing) {
+  Start();
+  System<RemoteContent>().SizeFailure = "No connection";
+  stage.ExpectLog("No connection");
+  Accept();
+  stage.PassUntil(IsInTheGame);
 }
 
 TEST_F(AppStart, SaysWhyItDoesNotGoOnAndTriesAgain) {
