@@ -92,6 +92,15 @@ TEST_F(LoadingTest, GivesAPlayerWhomTheServerHasForgottenANewProfile) {
   EXPECT_EQ(failures.front(), "Cod.0002 - 0.0");
 }
 
+TEST_F(LoadingTest, TakesNoOtherPageForAProfile) {
+  stage.Services.Add({.Path = "/me", .Times = 1, .Status = 200, .Body = "<html>Welcome to our network</html>"});
+  stage.ExpectLog("Could not parse profile json");
+  stage.ExpectLog("The answer holds no profile");
+  Start();
+  PassUntilLobby();
+  EXPECT_EQ(failures, Texts{"Cod.0002 - 0.0"});
+}
+
 TEST_F(LoadingTest, GivesAPlayerWhomTheIdentityServiceHasForgottenANewAccount) {
   const std::string forgotten = KvApp::Auth().GetGameUserId();
   auto& clock = System<Clock>();

@@ -1,4 +1,5 @@
 #include <exception>
+#include <stdexcept>
 
 #include "framework/core/app/KvApp.h"
 #include "framework/core/logging/KvDebug.h"
@@ -43,8 +44,9 @@ Task<> ReadProfile(Ref<LoadingSequence> loading) {
   co_await CreateAccount(loading);
   std::exception_ptr missing;
   try {
-    co_await Api().GetProfile();
-    co_return;
+    const JsonDocument answer = co_await Api().GetProfile();
+    if (answer["profile"].IsObject()) co_return;
+    throw std::runtime_error("The answer holds no profile");  // the login page of a network, for example
   } catch (const RequestFailureException& failure) {
     if (failure.StatusCode != 404) throw;
     missing = std::current_exception();
