@@ -12,12 +12,14 @@ void OpenForPlayer(const std::string& address) {
   if (!std::ranges::any_of(kinds, [&](std::string_view kind) { return address.starts_with(kind); }))
     return Engine::LogWarning("An address that isn't meant for the player was not opened");
 
+  const std::string excuse = "There is no xdg-open here to show you " + address + "\n";
   // The process in between ends at once, so that nobody has to wait for the browser, which inherits no open files.
   const pid_t between = fork();
   if (between == 0) {
     if (fork() == 0) {
       close_range(STDERR_FILENO + 1, ~0U, 0);
       execlp("xdg-open", "xdg-open", address.c_str(), nullptr);
+      if (write(STDERR_FILENO, excuse.data(), excuse.size()) < 0) _exit(1);
     }
     _exit(0);
   }
