@@ -2,11 +2,10 @@
 #include <cstdlib>
 #include <iostream>
 #include <optional>
-#include <pwd.h>
-#include <unistd.h>
 #include <utility>
 
 #include "app/Browser.h"
+#include "app/DataFolder.h"
 #include "app/Options.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/RemoteContent.h"
@@ -14,7 +13,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
-#include "engine/data/Encoding.h"
 #include "engine/net/CurlHttp.h"
 #include "engine/screen/Speaker.h"
 #include "engine/ui/WidgetTree.h"
@@ -29,25 +27,13 @@ using namespace Engine;
 
 namespace {
 
-// On every other server one is another player: what the game remembers of them stays apart.
-std::filesystem::path DataFolder(const Options& options) {
-  const char* data = std::getenv("XDG_DATA_HOME");
-  const char* home = std::getenv("HOME");
-  const passwd* player = getpwuid(getuid());
-  if (!home) home = player ? player->pw_dir : ".";
-  auto folder = (data ? std::filesystem::path(data) : std::filesystem::path(home) / ".local/share") / "gavelon";
-  if (!options.Server.empty()) folder /= PercentEncode(options.Server);
-  create_directories(folder);
-  return folder;
-}
-
 DateTime Now() {
   const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
   return DateTime::FromUnixMilliseconds(std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count());
 }
 
-void PrepareDevice(Runtime& runtime, const Options& options) {
-  ProvidePlatform(ReadPlatform(DataFolder(options)));
+void PrepareDevice(Runtime& runtime, const DataFolder& folder, const Options& options) {
+  ProvidePlatform(ReadPlatform(folder.Path));
   System<Clock>().SetUtcNow(Now());
   runtime.Provide<IHttp, CurlHttp>();
   Vendors::ProvideStandIns();
@@ -76,13 +62,14 @@ void Play(Runtime& runtime, const Options& options) {
 
 int main(int count, char** words) try {
   const Options options = Options::Read(count, words);
+  const DataFolder folder(options.Server);
   std::optional<LocalServices::Loopback> services;
   if (options.Server.empty())
-    services.emplace(LocalServices::Settings{.File = DataFolder(options) / "LocalServices.db",
+    services.emplace(LocalServices::Settings{.File = folder.Path / "LocalServices.db",
                                              .Content = Assets::FindFolder().parent_path() / "localservices/content"});
 
   Runtime runtime;
-  PrepareDevice(runtime, options);
+  PrepareDevice(runtime, folder, options);
   System<KvKit::CommandLine>().Arguments.assign(words + 1, words + count);
   Gavelon::ConnectTo(services ? services->Address() : options.Server);
   Gavelon::RegisterScenes();

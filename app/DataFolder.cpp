@@ -1,0 +1,33 @@
+#include "app/DataFolder.h"
+
+#include <cerrno>
+#include <cstdlib>
+#include <fcntl.h>
+#include <pwd.h>
+#include <stdexcept>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include "engine/data/Encoding.h"
+
+static std::filesystem::path MakeFolder(const std::string& server) {
+  const char* data = std::getenv("XDG_DATA_HOME");
+  const char* home = std::getenv("HOME");
+  const passwd* player = getpwuid(getuid());
+  if (!home) home = player ? player->pw_dir : ".";
+  auto folder = (data ? std::filesystem::path(data) : std::filesystem::path(home) / ".local/share") / "gavelon";
+  if (!server.empty()) folder /= Engine::PercentEncode(server);
+  create_directories(folder);
+  if (access(folder.c_str(), W_OK) != 0) throw std::runtime_error("nothing can be stored in " + folder.string());
+  return folder;
+}
+
+DataFolder::DataFolder(const std::string& server)
+    : Path(MakeFolder(server)), handle(open(Path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+  if (flock(handle, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+  close(handle);
+  throw std::runtime_error("it runs already. For a second player, set XDG_DATA_HOME to another folder than that of " +
+                           Path.string());
+}
+
+DataFolder::~DataFolder() { close(handle); }
