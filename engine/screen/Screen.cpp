@@ -40,6 +40,16 @@ struct VideoSystem {
   ~VideoSystem() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
 
+// On a low display, a window as high as a phone would hide the buttons at its bottom.
+SDL_Point FitOnDisplay(SDL_Point size) {
+  SDL_Rect display{};
+  if (SDL_GetDisplayUsableBounds(0, &display) != 0) return size;
+  const double fit = std::min(double(display.w) / size.x, double(display.h) / size.y);
+  if (fit >= 1) return size;
+  const double withFrame = fit * 0.92;
+  return {int(size.x * withFrame), int(size.y * withFrame)};
+}
+
 }  // namespace
 
 struct Screen::Device {
@@ -54,9 +64,10 @@ struct Screen::Device {
 
   void OpenWindow(const ScreenSettings& settings) {
     video = std::make_unique<VideoSystem>();
-    window.reset(
-        Need(SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.Width,
-                              settings.Height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI)));
+    const auto [width, height] = FitOnDisplay({settings.Width, settings.Height});
+    window.reset(Need(SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                                       height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI)));
+    SDL_SetWindowMinimumSize(window.get(), 135, 240);
     renderer.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
     if (!renderer) renderer.reset(Need(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_SOFTWARE)));
     SDL_RendererInfo info{};
@@ -93,15 +104,14 @@ Screen::Screen(const ScreenSettings& settings) : device(std::make_unique<Device>
 Screen::~Screen() = default;
 
 void Screen::PassEvents() {
-  if (!device->window) return;
-  SDL_Event event;
+  SDL_Event event;  // without a window, only the wish to quit comes
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_RENDER_DEVICE_RESET || event.type == SDL_RENDER_TARGETS_RESET)
       device->canvas->ForgetTextures();
     if (event.type == SDL_WINDOWEVENT) device->canvas->ForgetPainting();
     PassEvent(event, [&](Vector2 point) { return device->ToCanvas(point); });
   }
-  FollowTextFocus();
+  if (device->window) FollowTextFocus();
 }
 
 double Screen::WaitForNextFrame() {
