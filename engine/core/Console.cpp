@@ -19,7 +19,11 @@ void Log(MessageType type, std::string_view text, const std::source_location& wh
 
 void Console::Write(MessageType type, std::string_view text, std::string_view stack) {
   if (!quiet) fmt::print(stderr, "{}\n", text);
+  // A listener that throws would hear of that, and throw again.
+  const bool isException = type == MessageType::Exception;
+  if (isException && std::exchange(tellsException, true)) return;
   Written(ConsoleMessage{type, text, stack});
+  if (isException) tellsException = false;
 }
 
 void LogInfo(std::string_view text, std::source_location where) { Log(MessageType::Log, text, where); }

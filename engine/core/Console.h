@@ -19,13 +19,17 @@ struct ConsoleMessage {
 };
 
 // The engine's console: everything that goes wrong inside the engine, and all that the game's own log prints, passes
-// here. Listeners are told of every message on the main thread; without `quiet` it goes to standard error as well.
+// here. Listeners are told of every message on the main thread; without `quiet` it goes to standard error as well. What
+// they throw meanwhile is told to nobody.
 class Console {
  public:
   void Write(MessageType type, std::string_view text, std::string_view stack);
 
   Event<const ConsoleMessage&> Written;
   bool quiet = false;
+
+ private:
+  bool tellsException = false;
 };
 
 void LogInfo(std::string_view text, std::source_location where = std::source_location::current());

@@ -28,6 +28,7 @@ class Subscription {
   }
   ~Subscription() { End(); }
 
+  // Gives it back now, instead of at the end.
   void End() {
     if (auto giveBack = std::exchange(undo, nullptr)) giveBack();
   }
@@ -43,13 +44,16 @@ class Subscription {
 // - A listener that is added during a call is called by it; one that is removed is not. Clear() ends the calls
 //   under way.
 // - A listener that throws is logged, and the next one still runs.
-// - Calling allocates nothing. An event may be raised from inside its own listeners, and outlives each of its calls.
+// - Calling allocates nothing. An event may be raised from inside its own listeners, but must outlive its calls.
 //
 //   button.Clicked.Listen(*this, [this] { Close(); });            // ends with this component
 //   balance.Changed.Listen(whileEnabled, [this] { Refresh(); });  // ends when it is disabled
 template <class... Args>
 class Event : public Referable {
  public:
+  Event() = default;
+  ~Event() { Expire(); }  // what its listeners hold gives back, as they go, what they have taken out here
+
   template <class Listener>
     requires std::invocable<Listener&, Args...> || std::invocable<Listener&>
   [[nodiscard]] Subscription Listen(Listener listener) {

@@ -74,7 +74,6 @@ void Loop::CollectDue(List<TimeWaiter>& clock, double now) {
 
 template <class T>
 void Loop::RunAll(List<T>& jobs) {
-  EndStopped();
   // What is added meanwhile waits for the next round.
   List<T> round;
   round.Take(jobs);
@@ -84,11 +83,6 @@ void Loop::RunAll(List<T>& jobs) {
 void Loop::Run(Job& job) {
   job.Run();
   while (!ready.IsEmpty()) ready.Front().Run();
-  EndStopped();
-}
-
-void Loop::EndStopped() {
-  while (!ending.IsEmpty()) ending.Front().frame->End();
 }
 
 void Loop::StopAllTasks() {

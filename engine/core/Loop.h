@@ -53,17 +53,14 @@ class Loop {
  private:
   friend class TaskState;
   friend class TaskFrame;
-  friend class Waiter;
 
   void Run(Job& job);
   template <class T>
   void RunAll(List<T>& jobs);
-  void EndStopped();
   void CollectDue(List<TimeWaiter>& clock, double now);
 
   List<Job> posted;
-  List<Job> ready;      // go on in this very step: what they awaited has finished
-  List<Waiter> ending;  // were stopped while they ran
+  List<Job> ready;  // go on in this very step: what they awaited has finished
   List<TaskState> running;
 
   std::mutex mutex;

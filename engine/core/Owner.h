@@ -11,7 +11,7 @@ namespace Engine {
 class TaskFrame;
 
 // What a component or a service has taken out in the world hangs on it and ends with it: its listeners, its timers,
-// its loaded pictures and its tasks. Nobody unsubscribes by hand.
+// its loaded pictures and its tasks. Nobody unsubscribes by hand. What a component takes out after that ends at once.
 //
 // A coroutine belongs to the Owner whose member it is; see Task.h.
 class Owner : public Referable {

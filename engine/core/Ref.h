@@ -16,11 +16,14 @@ class Referable {
   Referable(const Referable&) = delete;
   Referable& operator=(const Referable&) = delete;
 
+  bool HasExpired() const { return life && !life->alive; }
+
  protected:
   Referable() = default;
   ~Referable() {
-    Expire();
-    if (life && --life->refs == 0) delete life;
+    if (!life) return;
+    life->alive = false;
+    if (--life->refs == 0) delete life;
   }
 
   // From now on every Ref reads as empty, though the memory may stay a little longer.

@@ -6,27 +6,32 @@
 
 namespace Engine {
 
+namespace {
+
+// Giving one thing back may take others out, or give them back.
+void GiveBack(std::vector<Subscription>& taken) {
+  while (!taken.empty()) {
+    Subscription last = std::move(taken.back());
+    taken.pop_back();
+    last.End();
+  }
+}
+
+}  // namespace
+
 void Owner::Own(Subscription subscription) {
-  if (subscription) subscriptions.push_back(std::move(subscription));
+  if (subscription && !HasExpired()) subscriptions.push_back(std::move(subscription));
 }
 
 void Owner::EndAll() {
   while (!tasks.IsEmpty()) tasks.Front().End();
-  // Giving one thing back may take others out, or give them back.
-  while (!subscriptions.empty()) {
-    Subscription last = std::move(subscriptions.back());
-    subscriptions.pop_back();
-    last.End();
-  }
+  GiveBack(subscriptions);
 }
 
 void Waiter::Suspend(TaskFrame& waiting) {
   frame = &waiting;
   waiting.isRunning = false;
-  if (waiting.isEnding)
-    System<Loop>().ending.PushBack(*this);
-  else
-    Wait();
+  waiting.isEnding ? waiting.End() : Wait();
 }
 
 void Waiter::Run() {
@@ -59,7 +64,8 @@ TaskState::~TaskState() {
 }
 
 void TaskState::Finish(Status how, std::exception_ptr why) {
-  const bool wasRunningCode = frame && how != Status::Cancelled;
+  const boost::intrusive_ptr<TaskState> keep(this);  // a handler may drop whatever holds it
+  const bool ranToItsEnd = frame && frame->isRunning;
   status = how;
   error = std::move(why);
   frame = nullptr;
@@ -76,7 +82,7 @@ void TaskState::Finish(Status how, std::exception_ptr why) {
   // in somebody's call: there the waiters' turn is the next run of posted work.
   if (waiters.IsEmpty()) return;
   Loop& loop = System<Loop>();
-  (wasRunningCode ? loop.ready : loop.posted).Take(waiters);
+  (ranToItsEnd ? loop.ready : loop.posted).Take(waiters);
 }
 
 void TaskState::Stop() {
@@ -91,7 +97,7 @@ void TaskState::ThrowFailure() {
 
 void TaskGroup::StopAll() {
   for (auto& task : std::exchange(tasks, {})) task->Stop();
-  subscriptions.clear();
+  GiveBack(subscriptions);
 }
 
 }  // namespace Engine

@@ -58,7 +58,7 @@ class Waiter : public Job {
  public:
   template <class Promise>
   void await_suspend(std::coroutine_handle<Promise> handle) {
-    Suspend(handle.promise());
+    Suspend(handle.promise());  // this may be gone now
   }
   void Run() final;
 
@@ -69,7 +69,6 @@ class Waiter : public Job {
   TaskFrame* frame = nullptr;
 
  private:
-  friend class Loop;
   void Suspend(TaskFrame& waiting);
 };
 
@@ -129,7 +128,10 @@ struct OwnerOf {
     else
       return nullptr;
   }
-  static bool IsGone(T&) { return false; }
+  static bool IsGone(T& first) {
+    const Owner* owner = Find(first);
+    return owner && owner->HasExpired();
+  }
 };
 
 template <class T>
@@ -200,7 +202,7 @@ class TaskAwaiter : public Waiter {
       : result(std::move(awaited)), takesResult(mayTakeResult) {}
   ~TaskAwaiter() {
     // The awaiting task was stopped. What it alone waited for, of the same owner, has no purpose any more.
-    if (!IsLinked() || result->IsFinished()) return;
+    if (!frame || result->IsFinished()) return;
     Unlink();
     if (result->frame && result->frame->owner == frame->owner && result->use_count() == 2) result->Stop();
   }

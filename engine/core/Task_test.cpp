@@ -1,6 +1,7 @@
 #include "engine/core/Task.h"
 
 #include <gtest/gtest.h>
+#include <map>
 
 #include "engine/core/Console.h"
 #include "engine/core/Waits.h"
@@ -109,6 +110,21 @@ TEST_F(TaskTest, EndsWithItsOwnerAndTellsWhoAwaitsIt) {
   EXPECT_TRUE(System<Loop>().RunningTasks().empty());
 }
 
+Task<> AwaitDeeply(Task<> awaited, int levels) {
+  if (levels > 0)
+    co_await AwaitDeeply(awaited, levels - 1);
+  else
+    co_await awaited;
+}
+
+TEST_F(TaskTest, ACancellationPassesThroughAllWhoAwaitEachOther) {
+  auto worker = std::make_unique<Worker>(steps);
+  const Task<> awaiting = AwaitDeeply(worker->Nested(), 10);
+  worker.reset();
+  Frames(1);
+  EXPECT_TRUE(awaiting.Failure());
+}
+
 TEST_F(TaskTest, StoppingATaskTakesAlongWhatItAloneWaitsFor) {
   Worker worker(steps);
   Task<> nested = worker.Nested();
@@ -177,6 +193,30 @@ TEST_F(TaskTest, ACompletionRunsHandlersInTheCallAndCoroutinesInTheNextFrame) {
   Task<int> forgotten = Completion<int>().Task();
   EXPECT_TRUE(forgotten.IsFinished());
   EXPECT_TRUE(forgotten.Failure());
+}
+
+TEST_F(TaskTest, AHandlerMayDropWhatHasCalledIt) {
+  std::map<int, Completion<>> pending;
+  pending.try_emplace(1);
+  pending.at(1).Task().Then([&](const Task<>&) { pending.clear(); });
+  pending.at(1).Complete();
+  EXPECT_TRUE(pending.empty());
+
+  // Both ways lead back to the event: by its own listener, and while it goes.
+  auto once = std::make_shared<Subscription>();
+  Event<> event;
+  *once = event.Listen([&steps = steps, once] { steps.push_back("once"), once->End(); });
+  event();
+  event();
+  EXPECT_EQ(steps, std::vector<std::string>{"once"});
+  auto untilTheEnd = std::make_shared<Subscription>();
+  *untilTheEnd = event.Listen([untilTheEnd] {});
+}
+
+TEST_F(TaskTest, AConsoleListenerThatThrowsIsReportedOnce) {
+  const Subscription full = System<Console>().Written.Listen([] { throw std::runtime_error("the disk is full"); });
+  LogError("no such lot");
+  EXPECT_EQ(console.size(), 2u);
 }
 
 Task<> Wait(std::vector<std::string>& steps, std::string name, double seconds, bool real) {
