@@ -17,7 +17,7 @@ class Widget;
 //   Started      once, before its first Update: every Created of its scene has run
 //   Update       every frame while active; LateUpdate after all of them
 //   Disabled     each time it stops being active: what `whileEnabled` holds has ended
-//   Destroyed    once, if it was created; then everything it owns ends (see Owner)
+//   Destroyed    once, if it was created, when all that goes with it is disabled; then what it owns ends (see Owner)
 class Component : public Owner {
  public:
   virtual ~Component() = default;
@@ -56,6 +56,7 @@ class Component : public Owner {
   bool isOn = false;
   bool wasCreated = false;
   bool wasStarted = false;
+  bool hasEnded = false;
   bool updates = false;
   bool updatesLate = false;
   bool isListed = false;  // among those that the world updates

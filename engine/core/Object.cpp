@@ -24,7 +24,7 @@ void Object::SetActive(bool active) {
 }
 
 void Object::Refresh() {
-  const bool shouldBeActive = isOn && !isUnderConstruction && (!parent || parent->isActive);
+  const bool shouldBeActive = isOn && !isClosed && (!parent || parent->isActive);
   if (shouldBeActive == isActive) return;
   World& world = System<World>();
   shouldBeActive ? world.Activate(*this) : world.Deactivate(*this);
@@ -41,6 +41,7 @@ Object& Object::Adopt(std::unique_ptr<Object> child) {
 
 std::unique_ptr<Object> Object::Release(Object& child) {
   auto place = children.begin() + (Find(children, child) - children.begin());
+  if (place == children.end()) return nullptr;
   std::unique_ptr<Object> released = std::move(*place);
   children.erase(place);
   return released;
@@ -89,7 +90,7 @@ void Object::Destroy() {
     System<Scenes>().UnloadSceneOf(*this);
 }
 
-void Object::DestroyNow() { System<World>().DestroyChild(*this); }
+void Object::DestroyNow() { parent ? System<World>().DestroyChild(*this) : Destroy(); }
 
 void Object::DestroyChildren() {
   for (auto& child : children) child->Destroy();

@@ -56,11 +56,12 @@ class Object final : public Referable {
   template <std::derived_from<Component> C, class... Arguments>
   C& Add(Arguments&&... arguments) {
     auto made = std::make_unique<C>(std::forward<Arguments>(arguments)...);
-    C& component = *made;
+    C& result = *made;
+    Component& component = result;  // whose members a C may hide behind its own
     component.updates = !std::is_same_v<decltype(&C::Update), void (Component::*)()>;
     component.updatesLate = !std::is_same_v<decltype(&C::LateUpdate), void (Component::*)()>;
     Attach(std::move(made));
-    return component;
+    return result;
   }
 
   // The first component of a class or an interface: on this object, below it (itself included, parents before
@@ -100,7 +101,8 @@ class Object final : public Referable {
   // The one widget of an object that is seen on the screen; see engine/ui/Widget.h.
   Widget* GetWidget() const { return widget; }
 
-  // At the end of the frame; or, for the few who can't wait, with all hooks inside the call.
+  // At the end of the frame; or, for the few who can't wait, with all hooks inside the call. The root of a scene always
+  // waits, and takes its scene along.
   void Destroy();
   void DestroyNow();
   void DestroyChildren();
@@ -113,7 +115,7 @@ class Object final : public Referable {
 
   void Attach(std::unique_ptr<Component> component);
   Object& Adopt(std::unique_ptr<Object> child);
-  std::unique_ptr<Object> Release(Object& child);
+  std::unique_ptr<Object> Release(Object& child);  // nothing when it is no child of this any more
   void Refresh();  // switches hooks on or off after something above or on the object has changed
 
   Object* parent = nullptr;
@@ -122,7 +124,7 @@ class Object final : public Referable {
   std::vector<std::unique_ptr<Component>> components;
   bool isOn = true;
   bool isActive = false;
-  bool isUnderConstruction = false;
+  bool isClosed = false;  // it is being built, or it has ended: nothing can activate it
 };
 
 }  // namespace Engine

@@ -18,7 +18,7 @@ constexpr size_t activeScene = 1;
 Object& Instantiate(const Template& what, Object* parent) {
   Object& host = parent ? *parent : System<Scenes>().ActiveRoot();
   auto made = std::make_unique<Object>(what.name);
-  made->isUnderConstruction = true;
+  made->isClosed = true;
   Object& root = host.Adopt(std::move(made));
   try {
     what.build(root);
@@ -26,16 +26,13 @@ Object& Instantiate(const Template& what, Object* parent) {
     root.DestroyNow();
     throw;
   }
-  root.isUnderConstruction = false;
+  root.isClosed = false;
   root.Refresh();
   return root;
 }
 
 Scenes::Scenes() {
-  for (const char* name : {"Kept", ""}) {
-    open.push_back(std::make_unique<Object>(name));
-    open.back()->Refresh();
-  }
+  for (const char* name : {"Kept", ""}) AddRoot(name, open.size()).Refresh();
 }
 
 void Scenes::Register(std::string name, Build build) {
@@ -48,26 +45,26 @@ const Scenes::Entry* Scenes::Find(std::string_view name) const {
   return found == entries.end() ? nullptr : &*found;
 }
 
-Task<> Scenes::Ask(Change::Kind kind, std::string name, Ref<Object> inside) {
+Task<> Scenes::Ask(Change::Kind kind, std::string name, Ref<Object> root) {
   Completion<> done;
   if (kind != Change::Kind::Close && !IsRegistered(name))
     done.Fail(std::make_exception_ptr(
         std::invalid_argument("There is no scene \"" + name + "\": nobody has registered one")));
   else
-    changes.push_back({kind, std::move(name), inside, done});
+    changes.push_back({kind, std::move(name), std::move(root), done});
   return done.Task();
+}
+
+Task<> Scenes::UnloadSceneOf(Object& inside) {
+  Object* root = &inside;
+  while (root->Parent()) root = root->Parent();
+  return Ask(Change::Kind::Close, "", root);
 }
 
 const Object* Scenes::RootOf(std::string_view name) const {
   for (size_t i = open.size(); i-- > activeScene;)
-    if (open[i]->Name == name) return open[i].get();
+    if (open[i]->Name == name && !open[i]->isClosed) return open[i].get();
   return nullptr;
-}
-
-const Object& Scenes::RootOf(const Object& inside) {
-  const Object* root = &inside;
-  while (root->Parent()) root = root->Parent();
-  return *root;
 }
 
 bool Scenes::IsLoaded(std::string_view name) const { return !name.empty() && RootOf(name); }
@@ -82,14 +79,21 @@ const std::string& Scenes::ActiveName() const { return ActiveRoot().Name; }
 
 Object& Scenes::ActiveRoot() const { return *open[activeScene]; }
 
-std::string Scenes::NameOf(const Object& inside) const { return RootOf(inside).Name; }
+std::string Scenes::NameOf(const Object& inside) const {
+  const Object* root = &inside;
+  while (root->Parent()) root = root->Parent();
+  return root->Name;
+}
 
 Object& Scenes::CreateObject(std::string name) { return ActiveRoot().AddChild(std::move(name)); }
 
 void Scenes::Keep(Object& object) { object.SetParent(*open.front()); }
 
 void Scenes::RunChanges() {
-  for (auto& change : std::exchange(changes, {})) {
+  // What is asked for meanwhile waits for the next frame.
+  for (size_t count = changes.size(); count > 0; --count) {
+    const Change change = std::move(changes.front());
+    changes.erase(changes.begin());
     try {
       Apply(change);
       change.done.Complete();
@@ -100,48 +104,50 @@ void Scenes::RunChanges() {
 }
 
 void Scenes::Apply(const Change& change) {
-  if (change.kind == Change::Kind::Close) {
-    const Object* root = change.inside ? &RootOf(*change.inside) : RootOf(change.name);
-    if (root && root != open.front().get()) Close(*root);
-    return;
-  }
-  if (change.kind == Change::Kind::OpenAlone)
-    while (open.size() > activeScene) Close(*open.back());
-  Open(*Find(change.name));
+  if (change.kind != Change::Kind::Close) return Open(*Find(change.name), change.kind == Change::Kind::OpenAlone);
+  const Object* root = change.name.empty() ? change.root.Get() : RootOf(change.name);
+  if (root && root != open.front().get()) Close(*root);
 }
 
-void Scenes::Open(const Entry& entry) {
-  std::unique_ptr<Object> root = std::make_unique<Object>(entry.name);
-  root->isUnderConstruction = true;
-  std::exception_ptr failure;
+void Scenes::Open(const Entry& entry, bool alone) {
+  // It is there before the old scenes go: what their last hooks create belongs to it.
+  Object& root = AddRoot(entry.name, alone ? activeScene : open.size());
+  root.isClosed = true;
+  while (alone && open.size() > activeScene + 1) Close(*open.back());
   try {
-    entry.build(*root);
+    entry.build(root);
   } catch (...) {
-    // What stands of it is never brought to life; an empty scene takes its place when it was to be the only one.
-    failure = std::current_exception();
-    System<World>().Destroy(std::move(root));
-    if (open.size() > activeScene) std::rethrow_exception(failure);
-    root = std::make_unique<Object>("");
+    Remove(root);  // what stands of it is never brought to life
+    throw;
   }
-  Object& opened = *open.emplace_back(std::move(root));
-  opened.isUnderConstruction = false;
-  opened.Refresh();
+  root.isClosed = false;
+  root.Refresh();
   System<World>().RunStarted();
-  if (failure) std::rethrow_exception(failure);
 }
 
 void Scenes::Close(const Object& root) {
-  auto place = std::ranges::find(open, &root, &std::unique_ptr<Object>::get);
   const std::string name = root.Name;
-  World& world = System<World>();
-  std::unique_ptr<Object> closing = std::move(*place);
-  open.erase(place);
-  world.Destroy(std::move(closing));
+  Remove(root);
   Unloaded(name);
 }
 
+Object& Scenes::AddRoot(const std::string& name, size_t place) {
+  return **open.insert(open.begin() + static_cast<std::ptrdiff_t>(place), std::make_unique<Object>(name));
+}
+
+void Scenes::Remove(const Object& root) {
+  const auto place = std::ranges::find(open, &root, &std::unique_ptr<Object>::get);
+  std::unique_ptr<Object> removed = std::move(*place);
+  open.erase(place);
+  if (open.size() == activeScene) AddRoot("", activeScene).Refresh();
+  System<World>().Destroy(std::move(removed));
+}
+
 void Scenes::CloseAll() {
-  while (!open.empty()) Close(*open.back());
+  // In their places, where the last hooks may still look for them.
+  World& world = System<World>();
+  for (size_t i = open.size(); i-- > 0;) world.End(*open[i]);
+  for (auto& root : std::exchange(open, {})) world.Destroy(std::move(root));
 }
 
 }  // namespace Engine

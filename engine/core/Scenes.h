@@ -40,13 +40,13 @@ class Scenes {
   std::string NameAt(size_t index) const { return index < entries.size() ? entries[index].name : ""; }
 
   // Closes everything that isn't kept, then opens the scene. An unknown name fails the task.
-  Task<> Load(std::string name) { return Ask(Change::Kind::OpenAlone, std::move(name), nullptr); }
+  Task<> Load(std::string name) { return Ask(Change::Kind::OpenAlone, std::move(name)); }
   // Opens the scene over those that are there.
-  Task<> LoadAdditive(std::string name) { return Ask(Change::Kind::Open, std::move(name), nullptr); }
+  Task<> LoadAdditive(std::string name) { return Ask(Change::Kind::Open, std::move(name)); }
   // Closes the scene that was opened last under the name; harmless when there is none.
-  Task<> Unload(std::string name) { return Ask(Change::Kind::Close, std::move(name), nullptr); }
+  Task<> Unload(std::string name) { return Ask(Change::Kind::Close, std::move(name)); }
   // Closes the scene that holds the object.
-  Task<> UnloadSceneOf(Object& inside) { return Ask(Change::Kind::Close, "", inside); }
+  Task<> UnloadSceneOf(Object& inside);
 
   bool IsLoaded(std::string_view name) const;
   bool IsLoadedOrLoading(std::string_view name) const;
@@ -79,7 +79,7 @@ class Scenes {
   // The roots to draw, the topmost last.
   const std::vector<std::unique_ptr<Object>>& Roots() const { return open; }
 
-  // The step of a frame, called by the Runtime.
+  // The step of a frame, and the end of the game; called by the Runtime.
   void RunChanges();
   void CloseAll();
 
@@ -91,20 +91,22 @@ class Scenes {
   struct Change {
     enum class Kind { Open, OpenAlone, Close } kind;
     std::string name;
-    Ref<Object> inside;
+    Ref<Object> root;  // instead of a name
     Completion<> done;
   };
 
-  Task<> Ask(Change::Kind kind, std::string name, Ref<Object> inside);
+  Task<> Ask(Change::Kind kind, std::string name, Ref<Object> root = nullptr);
   const Entry* Find(std::string_view name) const;
-  void Apply(const Change& change);
-  void Open(const Entry& entry);
-  void Close(const Object& root);
   const Object* RootOf(std::string_view name) const;
-  static const Object& RootOf(const Object& inside);
+  void Apply(const Change& change);
+  void Open(const Entry& entry, bool alone);
+  void Close(const Object& root);
+  Object& AddRoot(const std::string& name, size_t place);
+  void Remove(const Object& root);
 
   std::vector<Entry> entries;
   // The roots of the open scenes: first the one of the kept objects, then the active scene, then those opened over it.
+  // The first two are always there.
   std::vector<std::unique_ptr<Object>> open;
   std::vector<Change> changes;
 };

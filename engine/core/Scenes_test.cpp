@@ -62,7 +62,7 @@ TEST_F(ScenesTest, HooksRunInTheirOrderOverAWholeLife) {
 
   scenes.Unload("Lobby");
   runtime.Frame(0.1);
-  EXPECT_EQ(Take(), (Steps{"a update", "b update", "a late", "b late", "a disabled", "a destroyed", "b disabled",
+  EXPECT_EQ(Take(), (Steps{"a update", "b update", "a late", "b late", "a disabled", "b disabled", "a destroyed",
                            "b destroyed"}));
 }
 
@@ -227,6 +227,127 @@ TEST_F(ScenesTest, DestructionWaitsForTheEndOfTheFrame) {
   other->DestroyNow();
   EXPECT_FALSE(other);
   EXPECT_EQ(Take().back(), "other destroyed");
+}
+
+// Does in its hooks what a test wants.
+struct Hooked : Component {
+  using Act = std::function<void(Hooked&)>;
+  explicit Hooked(Act whenDisabled = {}, Act whenDestroyed = {})
+      : disabled(std::move(whenDisabled)), destroyed(std::move(whenDestroyed)) {}
+  void Update() override { ++updates; }
+  void Disabled() override {
+    if (disabled) disabled(*this);
+  }
+  void Destroyed() override {
+    ++ends;
+    if (destroyed) destroyed(*this);
+  }
+
+  Act disabled, destroyed;
+  static inline int updates = 0, ends = 0;
+};
+
+TEST_F(ScenesTest, WhatEndsEndsOnceWhateverItsHooksDo) {
+  const Hooked::Act endAgain = [](Hooked& self) { self.GetObject().DestroyNow(); };
+  const Hooked::Act wakeUp = [](Hooked& self) { self.GetObject().SetActive(true), self.SetEnabled(true); };
+  const Hooked::Act addMore = [](Hooked& self) {
+    for (int i = 0; i < 10; ++i) self.GetObject().Add<Component>();
+  };
+  const std::initializer_list<std::function<void(Hooked&)>> ways = {
+      [](Hooked& hooked) { hooked.GetObject().Destroy(); },
+      [](Hooked& hooked) { hooked.GetObject().DestroyNow(); },
+      [](Hooked& hooked) { hooked.DestroyComponent(); },
+  };
+  for (const Hooked::Act& act : {endAgain, wakeUp, addMore})
+    for (const auto& end : ways) {
+      Object& object = scenes.CreateObject("object");
+      Hooked& hooked = object.Add<Hooked>(act, act);
+      runtime.Frame(0.1);
+      Hooked::ends = 0;
+      end(hooked);
+      runtime.Frame(0.1);
+      Hooked::updates = 0;
+      runtime.Frame(0.1);
+      EXPECT_EQ(Hooked::ends, 1);
+      EXPECT_EQ(Hooked::updates, 0);
+    }
+}
+
+TEST_F(ScenesTest, ARowThatItsScreenPutsAwayInTimeLivesOn) {
+  Object& screen = scenes.CreateObject("screen");
+  Object& row = screen.AddChild("row");
+  row.Add<Hooked>();
+  screen.Add<Hooked>(nullptr, [&](Hooked&) { scenes.Keep(row); });
+  runtime.Frame(0.1);
+  Hooked::ends = 0;
+  screen.Destroy();
+  runtime.Frame(0.1);
+  EXPECT_EQ(Hooked::ends, 1);
+  Hooked::updates = 0;
+  runtime.Frame(0.1);
+  EXPECT_EQ(Hooked::updates, 1);
+}
+
+struct Guarded : Component {
+  Task<> Work() {
+    struct Leaving {
+      std::vector<int>& log;
+      ~Leaving() { log.push_back(0); }
+    } leaving{log};
+    co_await NextFrame();
+    ADD_FAILURE() << "It has ended";
+  }
+  std::vector<int> log;
+};
+
+TEST_F(ScenesTest, WhatAnEndedComponentStartsEndsAtItsFirstWait) {
+  Object& object = scenes.CreateObject("object");
+  Guarded& guarded = object.Add<Guarded>();
+  Task<> late;
+  object.Add<Hooked>(nullptr, [&](Hooked&) { late = guarded.Work(); });
+  object.DestroyNow();
+  EXPECT_TRUE(late.IsFinished());
+  EXPECT_EQ(guarded.log.size(), 1u);
+}
+
+TEST_F(ScenesTest, ThereIsAlwaysAnActiveScene) {
+  const Hooked::Act create = [this](Hooked&) { scenes.CreateObject("late").Add<Component>(); };
+  scenes.Register("Lobby", [&](Object& root) {
+    create(root.Add<Hooked>(create, create));
+    EXPECT_FALSE(scenes.IsLoaded("Lobby"));
+  });
+  scenes.Register("Broken", [](Object&) { throw std::runtime_error("no such city"); });
+  for (const char* name : {"Lobby", "Broken", "Lobby", "Lobby"}) {
+    const Task<> loading = scenes.Load(name);
+    runtime.Frame(0.1);
+    EXPECT_EQ(scenes.ActiveName(), loading.Failure() ? "" : name);
+  }
+  EXPECT_EQ(scenes.ActiveRoot().Children().size(), 3u) << "its own, and those of the hooks of the Lobby before it";
+  scenes.Unload("Lobby");
+  runtime.Frame(0.1);
+  EXPECT_EQ(scenes.ActiveName(), "");
+  scenes.Keep(scenes.CreateObject("kept"));
+  scenes.ActiveRoot().Add<Hooked>(create, create);  // the end of the game is no exception
+}
+
+TEST_F(ScenesTest, ChangesFindTheirSceneWhateverHappensMeanwhile) {
+  int popups = 0;
+  scenes.Register("Popup", [&](Object& root) { ++popups, Add(root, "button"); });
+  scenes.Register("Lobby", [&](Object&) {
+    if (!scenes.IsLoadedOrLoading("Popup")) scenes.LoadAdditive("Popup");
+  });
+  scenes.Load("Lobby");
+  scenes.LoadAdditive("Popup");
+  runtime.Frame(0.1);
+  runtime.Frame(0.1);
+  EXPECT_EQ(popups, 1) << "what will open in this frame counts as loading";
+
+  Object& button = scenes.FindFirst<Recorder>()->GetObject();
+  button.Destroy();
+  scenes.UnloadSceneOf(button);
+  runtime.Frame(0.1);
+  EXPECT_FALSE(scenes.IsLoaded("Popup"));
+  EXPECT_TRUE(scenes.IsLoaded("Lobby"));
 }
 
 TEST_F(ScenesTest, SiblingsAreDrawnInTheirOrder) {

@@ -17,6 +17,12 @@ void Collect(Object& object, std::vector<Object*>& found, Test test) {
   for (auto& child : object.Children()) Collect(*child, found, test);
 }
 
+bool IsWithin(const Object& object, const Object& root) {
+  for (const Object* above = &object; above; above = above->Parent())
+    if (above == &root) return true;
+  return false;
+}
+
 }  // namespace
 
 void World::Call(Component& component, Hook hook) {
@@ -29,9 +35,8 @@ void World::Call(Component& component, Hook hook) {
 
 void World::Activate(Object& root) {
   std::vector<Object*> objects;
-  Collect(root, objects, [&](Object& object) {
-    return !object.isActive && (&object == &root || (object.isOn && !object.isUnderConstruction));
-  });
+  Collect(root, objects,
+          [&](Object& object) { return !object.isActive && (&object == &root || (object.isOn && !object.isClosed)); });
   std::vector<Component*> components;
   for (Object* object : objects) {
     object->isActive = true;
@@ -51,7 +56,8 @@ void World::Deactivate(Object& root) {
     object->isActive = false;
     for (auto& component : object->components) components.push_back(component.get());
   }
-  for (Component* component : components) SwitchOff(*component);
+  for (Component* component : components)
+    if (!component->object->isActive) SwitchOff(*component);
 }
 
 void World::Create(Component& component) {
@@ -62,7 +68,7 @@ void World::Create(Component& component) {
 void World::SwitchOn(Component& component) {
   Create(component);
   // Created may have switched it off again, or on already.
-  if (component.isOn || !component.isEnabled || !component.object->isActive) return;
+  if (component.isOn || component.hasEnded || !component.isEnabled || !component.object->isActive) return;
   component.isOn = true;
   if (!std::exchange(component.isListed, true)) {
     if (component.updates) updating.push_back(&component);
@@ -95,6 +101,7 @@ void World::RunEach(std::vector<Component*>& components, Hook hook) {
 }
 
 void World::End(Component& component) {
+  if (std::exchange(component.hasEnded, true)) return;
   SwitchOff(component);
   if (component.wasCreated) Call(component, &Component::Destroyed);
   component.EndAll();
@@ -102,11 +109,15 @@ void World::End(Component& component) {
 }
 
 void World::End(Object& root) {
+  root.isClosed = true;
+  if (root.isActive) Deactivate(root);
   std::vector<Object*> objects;
   Collect(root, objects, [](Object&) { return true; });
-  for (Object* object : objects) object->isActive = false;
+  // A hook may save an object by moving it elsewhere.
+  const auto isSaved = [&](const Object* object) { return !IsWithin(*object, root); };
   for (Object* object : objects)
-    for (size_t i = 0; i < object->components.size(); ++i) End(*object->components[i]);
+    for (size_t i = 0; i < object->components.size() && !isSaved(object); ++i) End(*object->components[i]);
+  std::erase_if(objects, isSaved);
   for (Object* object : objects) object->Expire();
 }
 
@@ -117,19 +128,23 @@ void World::Destroy(std::unique_ptr<Object> root) {
 
 void World::DestroyChild(Object& object) {
   End(object);
-  deadObjects.push_back(object.parent->Release(object));
+  // One of its last hooks may have destroyed it already.
+  if (auto released = object.parent->Release(object)) deadObjects.push_back(std::move(released));
+}
+
+void World::DestroyAlone(Component& component) {
+  End(component);
+  Object& object = *component.object;
+  if (object.widget == component.AsWidget()) object.widget = nullptr;
+  const auto place = std::ranges::find(object.components, &component, &std::unique_ptr<Component>::get);
+  deadComponents.push_back(std::move(*place));
+  object.components.erase(place);
 }
 
 void World::RunDestructions() {
   while (!doomedObjects.empty() || !doomedComponents.empty()) {
-    for (auto& component : std::exchange(doomedComponents, {})) {
-      if (!component) continue;
-      auto& siblings = component->object->components;
-      auto place = std::ranges::find(siblings, component.Get(), &std::unique_ptr<Component>::get);
-      End(**place);
-      deadComponents.push_back(std::move(*place));
-      std::erase(siblings, nullptr);
-    }
+    for (auto& component : std::exchange(doomedComponents, {}))
+      if (component) DestroyAlone(*component);
     for (auto& object : std::exchange(doomedObjects, {}))
       if (object) DestroyChild(*object);
   }
@@ -141,8 +156,9 @@ void World::RunDestructions() {
       });
     }
   }
-  deadComponents.clear();
-  deadObjects.clear();
+  // As they go, some may destroy others: those wait for the next time.
+  const auto components = std::exchange(deadComponents, {});
+  const auto objects = std::exchange(deadObjects, {});
 }
 
 }  // namespace Engine

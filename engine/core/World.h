@@ -19,8 +19,9 @@ class World {
   // Destroyed at the end of the frame.
   void Doom(Object& object) { doomedObjects.emplace_back(object); }
   void Doom(Component& component) { doomedComponents.emplace_back(component); }
-  // Runs the last hooks of all that the object holds; every Ref to them reads as empty then. The memory stays until
-  // the end of the frame, because the caller may be one of them.
+  // Runs the last hooks of all that the object holds; every Ref to them reads as empty then.
+  void End(Object& root);
+  // The same, and takes it away. The memory stays until the end of the frame, because the caller may be one of them.
   void Destroy(std::unique_ptr<Object> root);
   void DestroyChild(Object& object);
 
@@ -37,7 +38,7 @@ class World {
   void RunEach(std::vector<Component*>& components, Hook hook);
   void Create(Component& component);
   void End(Component& component);
-  void End(Object& root);
+  void DestroyAlone(Component& component);
 
   // A component that is switched off keeps its entry until the end of the frame.
   std::vector<Component*> updating;

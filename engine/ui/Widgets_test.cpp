@@ -301,5 +301,13 @@ TEST_F(WidgetsTest, AFrameWithoutChangesAllocatesNothing) {
   EXPECT_EQ(Testing::AllocatedBytes(), before);
 }
 
+TEST_F(WidgetsTest, AnObjectOutlivesItsWidget) {
+  Object& object = AddText(root, "Text", "Sold").GetObject();
+  object.GetWidget()->DestroyComponent();
+  stage.Pass(0.1);
+  EXPECT_EQ(object.GetWidget(), nullptr);
+  EXPECT_TRUE(stage.Texts().empty());
+}
+
 }  // namespace
 }  // namespace Engine
