@@ -256,11 +256,11 @@ void Animator::Begin(const AnimatorState& state) {
   current = &state;
   time = 0;
   Aim();
-  std::erase_if(waiting, [&](const Waiting& waiter) {
-    if (waiter.state != state.Name) return false;
-    waiter.reached.Complete();
-    return true;
-  });
+  // Whoever hears of it may wait for the next state at once.
+  const auto others = std::ranges::partition(waiting, [&](auto& waiter) { return waiter.state != state.Name; });
+  const std::vector<Waiting> told(std::move_iterator(others.begin()), std::move_iterator(others.end()));
+  waiting.erase(others.begin(), others.end());
+  for (const Waiting& waiter : told) waiter.reached.Complete();
   StateBegan(state.Name);
 }
 

@@ -107,6 +107,24 @@ TEST_F(MotionTest, APopupIsSeenComingAndGoingAndItsEndIsAwaited) {
   EXPECT_EQ(object.Motion.Opacity, 0);
 }
 
+TEST_F(MotionTest, WhoHearsOfAnEndMayChangeWhatOthersWaitFor) {
+  Animator& animator = object.Add<Animator>(Card);
+  for (int i = 0; i < 3; ++i)
+    animator.Reaching("Locked").Then(
+        [&](auto&) { animator.Reaching("Selected").Then([&](auto&) { steps.push_back("selected"); }); });
+  animator.SetTrigger("Locked");
+  Frames(2);
+  animator.SetTrigger("Selected");
+  Frames(2);
+  EXPECT_EQ(Take().size(), 3u);
+
+  const auto play = [&] { return TweenValue(owner, 0.f, 1.f, 1, [](float) {}); };
+  const Tween first = play(), second = play(), third = play();
+  first.Completed().Then([&](auto&) { second.Kill(); });
+  KillTweens(owner);
+  EXPECT_FALSE(third.IsActive());
+}
+
 TEST_F(MotionTest, ATweenRunsInItsTimeAndWritesOnlyChanges) {
   int calls = 0;
   int shown = -1;

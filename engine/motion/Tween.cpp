@@ -177,7 +177,10 @@ Sequence& Sequence::AppendCallback(TweenNode::Callback call) {
 }
 
 void KillTweens(Referable& target) {
-  System<Motions>().tweens.ForEach([&](Moving& moving) { static_cast<TweenNode&>(moving).KillWhatMoves(target); });
+  // Whoever hears that one has ended may end others.
+  std::vector<boost::intrusive_ptr<TweenNode>> playing;
+  System<Motions>().tweens.ForEach([&](Moving& moving) { playing.emplace_back(static_cast<TweenNode*>(&moving)); });
+  for (auto& tween : playing) tween->KillWhatMoves(target);
 }
 
 Tween TweenShake(Owner& owner, Object& object, double seconds, Vector2 strength, int vibrato) {
