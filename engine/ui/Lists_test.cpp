@@ -44,6 +44,30 @@ TEST_F(ListsTest, ARecyclingListBindsOnlyWhatIsSeen) {
   EXPECT_EQ(stage.Texts(), (std::vector<std::string>{"Lot 0", "Lot 1", "Lot 2"}));
 }
 
+TEST_F(ListsTest, AListFollowsItsContentWhateverMakesItShorter) {
+  const Template item{"Item", [](Object& cell) { AddText(cell, "Text", ""); }};
+  RecyclingList& list = AddList(root, "List", item, {300, 100}).At(Anchor::Center).Sized(700, 400);
+  int sold = 10;
+  list.BindCell = [&](Object&, int index) {
+    EXPECT_LT(index, sold);
+    if (std::exchange(sold, 2) > 2) list.SetCount(2);  // a cell finds that its item is gone
+  };
+  list.SetCount(sold);
+  list.GetObject().DestroyChildren();
+  stage.Pass(0.1);
+  list.SetCount(2);
+  EXPECT_EQ(stage.Texts().size(), 0u);
+  EXPECT_TRUE(list.CellAt(1));
+
+  ScrollView& view = AddScrollView(root, "View").At(Anchor::Center).Sized(600, 500);
+  for (int i = 0; i < 10; ++i) AddButton(view, "Button " + std::to_string(i), "Buy");
+  view.SetOffset(1e9f);
+  EXPECT_GT(view.Offset(), 500);
+  for (int i = 2; i < 10; ++i) view.GetObject().FindChild("Button " + std::to_string(i))->Destroy();
+  stage.Pass(0.1);
+  EXPECT_EQ(view.Offset(), 0);
+}
+
 TEST_F(ListsTest, APlayerDragsAListAndTapsWhatComesIntoSight) {
   ScrollView& view = AddScrollView(root, "View").At(Anchor::Center).Sized(600, 500);
   int tapped = 0;

@@ -49,6 +49,7 @@ void RecyclingList::LateUpdate() {
 }
 
 void RecyclingList::BindVisible() {
+  std::erase_if(cells, [](const Shown& shown) { return !shown.cell; });
   const Rect place = Place();
   const float step = Length(CellSize) + Spacing;
   const float window = Length({place.width, place.height});
@@ -59,7 +60,7 @@ void RecyclingList::BindVisible() {
 
   for (auto& shown : cells)
     if (shown.index < first || shown.index >= end) shown.index = -1;
-  for (int index = first; index < end; ++index)
+  for (int index = first; index < end && index < count; ++index)  // a cell may change the count
     if (!CellAt(index)) Bind(index);
   for (auto& shown : cells)
     if (shown.cell && shown.cell->IsSwitchedOn() != (shown.index >= 0)) shown.cell->SetActive(shown.index >= 0);

@@ -71,7 +71,10 @@ void ScrollView::Update() {
   }
 }
 
-void ScrollView::LateUpdate() { UpdateCulling(GetObject(), Place()); }
+void ScrollView::LateUpdate() {
+  SetOffset(offset);  // the content may have become shorter
+  UpdateCulling(GetObject(), LastPlace());
+}
 
 void ScrollView::UpdateCulling(const Object& object, const Rect& window) {
   for (auto& child : object.Children()) {
