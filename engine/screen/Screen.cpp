@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <chrono>
+#include <cstring>
 #include <stdexcept>
 #include <thread>
 
@@ -50,6 +51,16 @@ SDL_Point FitOnDisplay(SDL_Point size) {
   return {int(size.x * withFrame), int(size.y * withFrame)};
 }
 
+// Without a graphics card OpenGL is emulated, at five times the cost of drawing without it.
+bool IsCardEmulated() {
+  constexpr unsigned rendererName = 0x1F01;
+  using GetString = const char* (*)(unsigned);
+  if (!SDL_GL_GetCurrentContext()) return false;
+  const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+  const char* name = getString ? getString(rendererName) : nullptr;
+  return name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe"));
+}
+
 }  // namespace
 
 struct Screen::Device {
@@ -69,10 +80,16 @@ struct Screen::Device {
                                        height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI)));
     SDL_SetWindowMinimumSize(window.get(), 135, 240);
     renderer.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
-    if (!renderer) renderer.reset(Need(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_SOFTWARE)));
+    if (!renderer || IsCardEmulated()) DrawByProcessor();
     SDL_RendererInfo info{};
     SDL_GetRendererInfo(renderer.get(), &info);
     waitsForDisplay = info.flags & SDL_RENDERER_PRESENTVSYNC;
+  }
+
+  void DrawByProcessor() {
+    renderer.reset();
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    renderer.reset(Need(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_SOFTWARE)));
   }
 
   void OpenMemory(const ScreenSettings& settings) {
