@@ -8,7 +8,7 @@
 
 // One call, for people who watch the services at work:
 //
-//   12:03:41  Xf3kq9  POST /cratewyn/v1/ads/rewarded  200  currencies.softCurrency 500 -> 530
+//   12:03:41  Xf3kq9  POST /cratewyn/v1/ads/rewarded  200  currencies.softCurrency 1000 -> 1030
 //
 // Texts of players, their tokens and the queries of addresses never show; a changed text shows only its name.
 

@@ -111,6 +111,13 @@ TEST_F(ContentTest, ItemsAndWhereTheyAreFound) {
   Each(content["events"], auction);
 }
 
+TEST_F(ContentTest, ANewPlayerCanAffordTheFirstCity) {
+  const Player player = NewPlayer("newcomer", content);
+  const JsonNode city = content["cities"][0];
+  EXPECT_EQ(player.currencies.cities.front(), city["id"].Text());
+  EXPECT_GE(player.currencies.softCurrency, city["minimumMoney"].Int() + city["entry"][0]["amount"].Int());
+}
+
 TEST_F(ContentTest, CharactersGrowLevelByLevel) {
   const Ids skills = IdsOf(content["skills"]);
   const auto levels = [&](JsonNode entry) {

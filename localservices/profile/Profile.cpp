@@ -7,7 +7,7 @@ Player NewPlayer(const std::string& id, const Content& content) {
   Player player;
   player.id = id;
   player.currencies = {
-      .softCurrency = 500, .hardCurrency = 20, .storageSlots = 6, .calculatorPower = 3, .stopPower = 3, .energy = 10};
+      .softCurrency = 1000, .hardCurrency = 30, .storageSlots = 6, .calculatorPower = 3, .stopPower = 3, .energy = 10};
   for (const JsonNode reward : content["milestonesV2"][0]["rewards"].Items()) {
     const std::string type = reward["rewardType"].Text();
     if (type == "city") player.currencies.cities.push_back(reward["rewardId"].Text());

@@ -25,7 +25,7 @@ class CurrencyModelTest : public testing::Test, public Owner {
 TEST_F(CurrencyModelTest, AsksOnceForAllWhoRead) {
   const auto first = stage.Balances.Get(), second = stage.Balances.Get();
   EXPECT_EQ(stage.Await(first), stage.Await(second));
-  EXPECT_EQ(first.Result()->SoftCurrency, 500);
+  EXPECT_EQ(first.Result()->SoftCurrency, 1000);
   EXPECT_FALSE(first.Result()->Cities.empty());
   EXPECT_EQ(Questions(), 1);
   EXPECT_EQ(updates, 1);
@@ -45,7 +45,7 @@ TEST_F(CurrencyModelTest, FollowsTheAnswersOfTransactions) {
   EXPECT_EQ(Questions(), 1);
   EXPECT_EQ(updates, 2);
   ASSERT_EQ(stage.Events.size(), 1u);
-  EXPECT_TRUE(stage.Events[0].starts_with("kv_virtual_transaction credit_current=500 credit_delta="));
+  EXPECT_TRUE(stage.Events[0].starts_with("kv_virtual_transaction credit_current=1000 credit_delta="));
   EXPECT_TRUE(stage.Events[0].ends_with(" transaction_source=Video"));
 }
 
@@ -66,7 +66,7 @@ TEST_F(CurrencyModelTest, AnAnswerWithoutBalancesNeitherUpdatesNorStartsALoop) {
   stage.Pass(5);
   EXPECT_EQ(Questions(), 1);
   EXPECT_EQ(updates, 0);
-  EXPECT_EQ(Get()->SoftCurrency, 500);
+  EXPECT_EQ(Get()->SoftCurrency, 1000);
 }
 
 TEST_F(CurrencyModelTest, KeepsWhatItKnewWhenTheServerIsAway) {
@@ -94,7 +94,7 @@ TEST_F(CurrencyModelTest, FollowsTheTutorialWhileItPlays) {
   EXPECT_EQ(Questions(), 0);
 
   stage.Balances.SwitchToOnlineDao();
-  EXPECT_EQ(Get()->SoftCurrency, 500);
+  EXPECT_EQ(Get()->SoftCurrency, 1000);
   EXPECT_EQ(switches, 2);
 }
 
