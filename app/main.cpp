@@ -1,4 +1,3 @@
-#include <chrono>
 #include <cstdlib>
 #include <iostream>
 #include <optional>
@@ -27,14 +26,9 @@ using namespace Engine;
 
 namespace {
 
-DateTime Now() {
-  const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
-  return DateTime::FromUnixMilliseconds(std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count());
-}
-
 void PrepareDevice(Runtime& runtime, const DataFolder& folder, const Options& options) {
   ProvidePlatform(ReadPlatform(folder.Path));
-  System<Clock>().SetUtcNow(Now());
+  System<Clock>().FollowDevice();
   runtime.Provide<IHttp, CurlHttp>();
   Vendors::ProvideStandIns();
   System<RemoteContent>().MissingBytes = static_cast<std::int64_t>(options.MissingMegabytes * (1 << 20));

@@ -28,12 +28,17 @@ class Clock {
   DateTime UtcNow() const { return utc; }
   DateTime LocalNow() const { return utc.ToLocal(); }
   void SetUtcNow(DateTime now) { utc = now.WithKind(DateTimeKind::Utc); }
+  // From now on they are the real ones, which go on while the device sleeps and which its owner may set.
+  void FollowDevice() {
+    followsDevice = true;
+    utc = SystemUtcNow();
+  }
 
   void Advance(double realSeconds) {
     realDelta = realSeconds;
     realTime += realSeconds;
     gameTime += realSeconds * scale;
-    utc += TimeSpan::FromSeconds(realSeconds);
+    utc = followsDevice ? SystemUtcNow() : utc + TimeSpan::FromSeconds(realSeconds);
     ++frames;
   }
 
@@ -43,6 +48,7 @@ class Clock {
   double realDelta = 0;
   double scale = 1;
   std::int64_t frames = 0;
+  bool followsDevice = false;
   DateTime utc = DateTime(2026, 6, 1, 12, 0, 0, DateTimeKind::Utc);
 };
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/EngineStore.h"
 
@@ -28,6 +29,16 @@ TEST(PlatformInfo, KeepsItsDeviceIdAndWritesTheStoreWhenTheGamePauses) {
     EXPECT_EQ(System<PlatformInfo>().DeviceId, id);
   }
   std::filesystem::remove_all(folder);
+}
+
+TEST(Clock, FollowsTheDeviceThatSleepsWhileTheGameStandsStill) {
+  Clock clock;
+  clock.Advance(60);
+  EXPECT_EQ(clock.UtcNow(), DateTime(2026, 6, 1, 12, 1, 0));
+  clock.FollowDevice();
+  clock.Advance(1e6);
+  EXPECT_LT((SystemUtcNow() - clock.UtcNow()).TotalSeconds(), 60);
+  EXPECT_GE(SystemUtcNow(), clock.UtcNow());
 }
 
 }  // namespace
