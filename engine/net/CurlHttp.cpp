@@ -61,7 +61,8 @@ std::size_t TakeHeader(char* bytes, std::size_t, std::size_t count, void* target
   }
   const std::string_view line(bytes, count);
   if (line.starts_with("HTTP/")) {
-    transfer.response.Headers.clear();  // what came before was an interim answer
+    transfer.response.Headers.clear();  // what came before was an interim answer, or led elsewhere
+    transfer.wasSent = false;
   } else if (const std::size_t colon = line.find(':'); colon != std::string_view::npos) {
     transfer.response.Headers.push_back(
         {std::string(line.substr(0, colon)), std::string(Trim(line.substr(colon + 1)))});
@@ -94,6 +95,9 @@ void Transfer::Prepare() {
   const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(handle.get(), option, value); };
   set(CURLOPT_URL, EncodeAddress(request.Url).c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
+  set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  set(CURLOPT_FOLLOWLOCATION, request.Method == "GET" && request.Headers.empty() ? 1L : 0L);
+  set(CURLOPT_MAXREDIRS, 5L);
   set(CURLOPT_PROXY, "");
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_BUFFERSIZE, 512L << 10);

@@ -19,7 +19,9 @@
 // - Headers go out exactly as given, in their order, and no others but those that HTTP itself needs.
 // - Addresses may be put together from parts: what may not stand in one is encoded. A value inside one goes through
 //   PercentEncode first (Encoding.h).
-// - Nothing is retried, redirected or remembered.
+// - Nothing is retried or remembered. A redirection is the answer; only a GET without headers, as for a picture,
+// follows
+//   it: headers hold tokens, which are for the server that they are sent to.
 // - A request that can't be sent as it is (another scheme than http and https, a line break in a header) fails like one
 //   without a network; so does an answer of more than 64 MB.
 

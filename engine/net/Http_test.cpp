@@ -125,7 +125,8 @@ TEST(CurlHttp, ReportsEveryFailureAsNoAnswer) {
   TinyServer server([](int client, const std::string& request) {
     if (request.contains("/half")) Write(client, "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf");
     if (request.contains("/redirect"))
-      Write(client, "HTTP/1.1 302 Found\r\nLocation: /elsewhere\r\nContent-Length: 0\r\n\r\n");
+      Write(client, "HTTP/1.1 302 Found\r\nLocation: /elsewhere\r\nContent-Length: 5\r\n\r\nthere");
+    if (request.contains("/elsewhere")) Write(client, "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nhere");
     if (request.contains("/huge")) {
       Write(client, "HTTP/1.1 200 OK\r\n\r\n");
       const std::string megabyte(1 << 20, 'x');
@@ -148,7 +149,8 @@ TEST(CurlHttp, ReportsEveryFailureAsNoAnswer) {
     EXPECT_EQ(answer.Body, "");
     EXPECT_NE(answer.Error.find(why), std::string::npos) << answer.Error;
   }
-  EXPECT_EQ(game.Ask({.Url = server.url + "/redirect"}).Status, 302);
+  EXPECT_EQ(game.Ask({.Url = server.url + "/redirect"}).Body, "here");
+  EXPECT_EQ(game.Ask({.Url = server.url + "/redirect", .Headers = {{"X-Token", "secret"}}}).Status, 302);
   System<PlatformInfo>().HasNetwork = false;
   EXPECT_TRUE(game.Ask({.Url = server.url + "/redirect"}).IsNetworkError());
 }
