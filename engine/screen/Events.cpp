@@ -101,4 +101,9 @@ void FollowTextFocus() {
   isWanted ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
+void PassClipboard() {
+  std::string& copied = System<PlatformInfo>().Clipboard;
+  if (!copied.empty()) SDL_SetClipboardText(std::exchange(copied, {}).c_str());
+}
+
 }  // namespace Engine

@@ -13,4 +13,7 @@ void PassEvent(const SDL_Event& event, const std::function<Vector2(Vector2)>& to
 // Letters are typed only while a widget wants them.
 void FollowTextFocus();
 
+// What the game has copied, to the other apps of the device.
+void PassClipboard();
+
 }  // namespace Engine

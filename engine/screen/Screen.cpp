@@ -8,6 +8,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/PictureFile.h"
+#include "engine/core/Console.h"
 #include "engine/data/Files.h"
 #include "engine/screen/Events.h"
 #include "engine/screen/ScreenCanvas.h"
@@ -126,9 +127,11 @@ void Screen::PassEvents() {
     if (event.type == SDL_RENDER_DEVICE_RESET || event.type == SDL_RENDER_TARGETS_RESET)
       device->canvas->ForgetTextures();
     if (event.type == SDL_WINDOWEVENT) device->canvas->ForgetPainting();
-    PassEvent(event, [&](Vector2 point) { return device->ToCanvas(point); });
+    Attempt("Input", [&] { PassEvent(event, [&](Vector2 point) { return device->ToCanvas(point); }); });
   }
-  if (device->window) FollowTextFocus();
+  if (!device->window) return;
+  FollowTextFocus();
+  PassClipboard();
 }
 
 double Screen::WaitForNextFrame() {

@@ -13,7 +13,7 @@ float Length(Vector2 vector) { return std::hypot(vector.x, vector.y); }
 
 LookHash HashOf(const TextLook& look, float detail) {
   LookHash hash;
-  hash.Add('T').Add(detail).Add(look.text).Add(look.size).Add(look.weight).Add(look.wraps);
+  hash.Add('T').Add(detail).Add(look.text).Add(look.hasTags).Add(look.size).Add(look.weight).Add(look.wraps);
   return hash;
 }
 
@@ -90,7 +90,7 @@ void ScreenCanvas::Copy(const Texture& texture, Vector2 at, Color tint, const SD
   const SDL_Rect whole{0, 0, texture.width, texture.height};
   const SDL_Rect from = part ? *part : whole;
   const float detail = Detail(), opacity = std::clamp(tint.a * group.opacity, 0.0f, 1.0f);
-  if (opacity <= 0.002f || from.w <= 0 || from.h <= 0) return;
+  if (!texture.handle || opacity <= 0.002f || from.w <= 0 || from.h <= 0) return;
 
   const Vector2 middle = ToPixels(group.Apply(
       {at.x + (float(from.x) + float(from.w) / 2) / detail, at.y - (float(from.y) + float(from.h) / 2) / detail}));

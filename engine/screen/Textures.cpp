@@ -1,9 +1,10 @@
 #include "engine/screen/Textures.h"
 
 #include <algorithm>
-#include <stdexcept>
-#include <string>
+#include <fmt/format.h>
 #include <vector>
+
+#include "engine/core/Console.h"
 
 namespace Engine {
 namespace {
@@ -34,8 +35,11 @@ Texture& Textures::Add(std::uint64_t look, const Pixels& pixels) {
       source ? SDL_ConvertSurfaceFormat(source.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr, &SDL_FreeSurface);
   Texture texture{.width = pixels.width, .height = pixels.height, .isOpaque = pixels.IsOpaque()};
   if (converted) texture.handle.reset(SDL_CreateTextureFromSurface(renderer, converted.get()));
-  if (!texture.handle) throw std::runtime_error(std::string("A picture can't be shown: ") + SDL_GetError());
-  SDL_SetTextureScaleMode(texture.handle.get(), SDL_ScaleModeLinear);
+  if (texture.handle)
+    SDL_SetTextureScaleMode(texture.handle.get(), SDL_ScaleModeLinear);
+  else
+    LogError(
+        fmt::format("A picture of {} x {} pixels can't be shown: {}", pixels.width, pixels.height, SDL_GetError()));
   bytes += SizeOf(texture);
   return textures.emplace(look, std::move(texture)).first->second;
 }

@@ -39,7 +39,7 @@ struct Texture {
   struct Destroy {
     void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
   };
-  std::unique_ptr<SDL_Texture, Destroy> handle;
+  std::unique_ptr<SDL_Texture, Destroy> handle;  // none: it can't be shown, which was logged
   int width = 0, height = 0;
   bool isOpaque = false;
   unsigned lastUsed = 0;

@@ -47,7 +47,8 @@ enum class Align { Start, Center, End };
 enum class FontWeight { Regular, Bold };
 
 struct TextLook {
-  std::string text;  // with the rich-text tags <color=#RRGGBB[AA]>, <b> and <u>, in any letter case
+  std::string text;     // with the rich-text tags <color=#RRGGBB[AA]>, <b> and <u>, in any letter case
+  bool hasTags = true;  // false for what a player has written: a "<b>" is shown as it stands
   float size = 40;
   FontWeight weight = FontWeight::Regular;
   Color color;

@@ -47,7 +47,7 @@ std::vector<StyledLetter> ReadRichText(const TextLook& look) {
   Styles styles{{{look.color.r, look.color.g, look.color.b, 1}}, look.weight == FontWeight::Bold};
   const std::u32string text = ToCharacters(look.text);
   for (size_t i = 0; i < text.size(); ++i) {
-    if (text[i] == '<') {
+    if (look.hasTags && text[i] == '<') {
       const size_t end = text.find('>', i);
       if (end != text.npos && end - i < 20 &&
           styles.Apply(ToLower(FromCharacters(std::u32string_view(text).substr(i + 1, end - i - 1))))) {

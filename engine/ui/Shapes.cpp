@@ -232,7 +232,7 @@ TextInput& AddTextInput(Under under, std::string name, std::string_view placehol
   TextInput& input = AddAcross<TextInput>(under, std::move(name), ButtonHeight - ButtonDepth);
   input.Frame = Hollow({white, white, Kraft.Edge}, CardRadius, 5);
   input.FocusColor = Amber.Edge;
-  input.Look = {.text = {}, .size = Body, .color = Ink, .horizontal = Align::Start, .wraps = false};
+  input.Look = {.text = {}, .hasTags = false, .size = Body, .color = Ink, .horizontal = Align::Start, .wraps = false};
   input.PlaceholderLook = input.Look;
   input.PlaceholderLook.text = placeholder;
   input.PlaceholderLook.color = Faded;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <boost/container/small_vector.hpp>
 
+#include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
 #include "engine/ui/Turn.h"
@@ -72,7 +73,8 @@ class Painter {
     shift = shift + object.Motion.Offset;
     const bool isTurned = Push(object, shift);
     Widget* widget = object.GetWidget();
-    if (widget && widget->IsActive() && !widget->IsCulled()) widget->Draw(canvas, Shifted(widget->LastPlace(), shift));
+    if (widget && widget->IsActive() && !widget->IsCulled())
+      Attempt("Widget", [&] { widget->Draw(canvas, Shifted(widget->LastPlace(), shift)); });
     const bool masks = widget && widget->Masks;
     if (masks) canvas.PushMask(Shifted(widget->LastPlace(), shift));
     for (auto& child : object.Children()) Draw(*child, order, shift);

@@ -258,6 +258,8 @@ TEST_F(WidgetsTest, TextSlidersAndKeysFollowThePlayer) {
   EXPECT_TRUE(stage.Has("Your name"));
   stage.Type("Name", "Zoë\n Quinn");
   EXPECT_EQ(name.Text(), "Zoë Q") << "characters, not bytes, count towards the limit";
+  stage.Type("Name", "<b>Li");
+  EXPECT_TRUE(stage.Has("<b>Li")) << "what players type is no tag";
   stage.Type("Name", "Ada");
   stage.Tap("Volume");
   EXPECT_EQ(submitted, "Ada");
@@ -299,6 +301,17 @@ TEST_F(WidgetsTest, AFrameWithoutChangesAllocatesNothing) {
   const size_t before = Testing::AllocatedBytes();
   for (int i = 0; i < 10; ++i) frame();
   EXPECT_EQ(Testing::AllocatedBytes(), before);
+}
+
+struct BrokenWidget : Widget {
+  void Draw(Canvas&, const Rect&) override { throw std::runtime_error("no such colour"); }
+};
+
+TEST_F(WidgetsTest, AWidgetThatFailsIsReportedAndTheOthersAreDrawn) {
+  AddWidget<BrokenWidget>(root, "Broken");
+  AddText(root, "Text", "Sold");
+  stage.ExpectLog("no such colour");
+  EXPECT_TRUE(stage.Has("Sold"));
 }
 
 TEST_F(WidgetsTest, AnObjectOutlivesItsWidget) {
