@@ -16,9 +16,9 @@ struct Sqlite::Connection {
     sqlite3_close(Handle);
   }
 
-  void Open(const std::filesystem::path& file) {
+  void Open(const std::filesystem::path& path) {
     const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
-    if (sqlite3_open_v2(file.c_str(), &Handle, flags, nullptr) != SQLITE_OK) Fail(file, {}, sqlite3_errmsg(Handle));
+    if (sqlite3_open_v2(path.c_str(), &Handle, flags, nullptr) != SQLITE_OK) Fail(path, {}, sqlite3_errmsg(Handle));
   }
 
   bool IsDamaged() const {
