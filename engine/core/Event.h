@@ -17,12 +17,15 @@ void LogException(std::string_view source, std::exception_ptr error) noexcept;
 class Subscription {
  public:
   Subscription() = default;
-  explicit Subscription(std::move_only_function<void()> giveBack) : undo(std::move(giveBack)) {}
-  Subscription(Subscription&& other) noexcept : undo(std::exchange(other.undo, nullptr)) {}
+  // When what was taken is known and goes by itself, nothing is given back any more.
+  explicit Subscription(std::move_only_function<void()> giveBack, Ref<Referable> taken = nullptr)
+      : undo(std::move(giveBack)), what(std::move(taken)) {}
+  Subscription(Subscription&& other) noexcept : undo(std::exchange(other.undo, nullptr)), what(std::move(other.what)) {}
   Subscription& operator=(Subscription&& other) noexcept {
     if (this != &other) {
       End();
       undo = std::exchange(other.undo, nullptr);
+      what = std::move(other.what);
     }
     return *this;
   }
@@ -30,12 +33,15 @@ class Subscription {
 
   // Gives it back now, instead of at the end.
   void End() {
-    if (auto giveBack = std::exchange(undo, nullptr)) giveBack();
+    const bool isTaken(*this);
+    if (auto giveBack = std::exchange(undo, nullptr); isTaken) giveBack();
   }
-  explicit operator bool() const { return undo != nullptr; }
+  // Whether there is something to give back.
+  explicit operator bool() const { return undo && !what.HasExpired(); }
 
  private:
   std::move_only_function<void()> undo;
+  Ref<Referable> what;
 };
 
 // A list of listeners, called at once and in the order of their registration.
@@ -49,18 +55,18 @@ class Subscription {
 //   button.Clicked.Listen(*this, [this] { Close(); });            // ends with this component
 //   balance.Changed.Listen(whileEnabled, [this] { Refresh(); });  // ends when it is disabled
 template <class... Args>
-class Event : public Referable {
+class Event {
  public:
   Event() = default;
-  ~Event() { Expire(); }  // what its listeners hold gives back, as they go, what they have taken out here
+  Event(const Event&) = delete;
+  Event& operator=(const Event&) = delete;
+  ~Event() { Clear(); }
 
   template <class Listener>
     requires std::invocable<Listener&, Args...> || std::invocable<Listener&>
   [[nodiscard]] Subscription Listen(Listener listener) {
     Entry& entry = *entries.emplace_back(std::make_unique<EntryOf<Listener>>(std::move(listener)));
-    return Subscription([event = Ref<Event>(*this), &entry] {
-      if (event) event->Remove(entry);
-    });
+    return Subscription([this, &entry] { Remove(entry); }, entry);
   }
 
   // The owner is whatever gives back what it owns: an Owner, or a component's `whileEnabled`.
@@ -94,7 +100,7 @@ class Event : public Referable {
   }
 
  private:
-  struct Entry {
+  struct Entry : Referable {
     virtual ~Entry() = default;
     virtual void Call(Args... args) = 0;
     bool removed = false;
@@ -113,13 +119,8 @@ class Event : public Referable {
   };
 
   void Remove(Entry& entry) {
-    // A cleared entry may be gone already: compare before touching it.
-    for (auto& known : entries) {
-      if (known.get() != &entry) continue;
-      entry.removed = hasRemoved = true;
-      if (depth == 0) Compact();
-      return;
-    }
+    entry.removed = hasRemoved = true;
+    if (depth == 0) Compact();
   }
 
   void Compact() {

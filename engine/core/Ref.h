@@ -83,6 +83,7 @@ class Ref {
   T* operator->() const { return Get(); }
   T& operator*() const { return *Get(); }
   explicit operator bool() const { return Get() != nullptr; }
+  bool HasExpired() const { return life && !life->alive; }  // there was a target, and it is gone
 
   friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
   friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }

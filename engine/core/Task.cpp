@@ -8,6 +8,12 @@ namespace Engine {
 
 namespace {
 
+void Keep(std::vector<Subscription>& taken, Subscription added) {
+  // Before it grows, what is over makes room: listeners of widgets that have gone, or were filled anew.
+  if (taken.size() == taken.capacity()) std::erase_if(taken, [](const Subscription& known) { return !known; });
+  taken.push_back(std::move(added));
+}
+
 // Giving one thing back may take others out, or give them back.
 void GiveBack(std::vector<Subscription>& taken) {
   while (!taken.empty()) {
@@ -20,7 +26,7 @@ void GiveBack(std::vector<Subscription>& taken) {
 }  // namespace
 
 void Owner::Own(Subscription subscription) {
-  if (subscription && !HasExpired()) subscriptions.push_back(std::move(subscription));
+  if (subscription && !HasExpired()) Keep(subscriptions, std::move(subscription));
 }
 
 void Owner::EndAll() {
@@ -94,6 +100,8 @@ void TaskState::ThrowFailure() {
   if (status == Status::Failed) std::rethrow_exception(error);
   if (status == Status::Cancelled) throw TaskCancelled();
 }
+
+void TaskGroup::Own(Subscription subscription) { Keep(subscriptions, std::move(subscription)); }
 
 void TaskGroup::StopAll() {
   for (auto& task : std::exchange(tasks, {})) task->Stop();

@@ -325,7 +325,7 @@ class TaskGroup {
     std::erase_if(tasks, [](auto& known) { return known->IsFinished(); });
     if (task.IsRunning()) tasks.push_back(task.result);
   }
-  void Own(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }
+  void Own(Subscription subscription);
   void StopAll();
   ~TaskGroup() { StopAll(); }
 

@@ -213,6 +213,21 @@ TEST_F(TaskTest, AHandlerMayDropWhatHasCalledIt) {
   *untilTheEnd = event.Listen([untilTheEnd] {});
 }
 
+TEST_F(TaskTest, AnOwnerForgetsWhatIsOver) {
+  Worker screen(steps);
+  const auto fillList = [&] {
+    Event<> clicked;  // of a cell that is filled again and again
+    for (int i = 0; i < 10'000; ++i) {
+      clicked.Clear();
+      clicked.Listen(screen, [] {});
+    }
+  };
+  fillList();
+  const size_t before = Testing::AllocatedBytes();
+  fillList();
+  EXPECT_LT(Testing::AllocatedBytes(), before + 1'000);
+}
+
 TEST_F(TaskTest, AConsoleListenerThatThrowsIsReportedOnce) {
   const Subscription full = System<Console>().Written.Listen([] { throw std::runtime_error("the disk is full"); });
   LogError("no such lot");
