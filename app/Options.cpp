@@ -1,5 +1,6 @@
 #include "app/Options.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <iostream>
 #include <string_view>
@@ -15,6 +16,12 @@ constexpr std::string_view usage =
     "  --server ADDRESS         game services that run elsewhere, such as http://127.0.0.1:8080\n"
     "  --missing-content N      asks the player to download so many megabytes first\n";
 
+bool TakeSize(Engine::ScreenSettings& screen, const char* value) {
+  constexpr int most = 16384;
+  return std::sscanf(value, "%dx%d", &screen.Width, &screen.Height) == 2 && std::min(screen.Width, screen.Height) > 0 &&
+         std::max(screen.Width, screen.Height) <= most;
+}
+
 // Takes the value of an option; false when it isn't one.
 bool Take(Options& options, std::string_view name, const char* value) {
   if (name == "--screenshot")
@@ -26,7 +33,7 @@ bool Take(Options& options, std::string_view name, const char* value) {
   else if (name == "--missing-content")
     options.MissingMegabytes = std::atof(value);
   else
-    return name == "--size" && std::sscanf(value, "%dx%d", &options.Screen.Width, &options.Screen.Height) == 2;
+    return name == "--size" && TakeSize(options.Screen, value);
   return true;
 }
 

@@ -164,6 +164,13 @@ TEST_F(ScreenTest, TextsFitTheirPlaces) {
   });
 }
 
+TEST_F(ScreenTest, AWindowMayBeAsSmallAsItLikes) {
+  for (const int width : {1, 10, 30}) {
+    Screen tiny({.Width = width, .Height = 2 * width, .HasWindow = false});
+    tiny.Draw([](Canvas& canvas) { canvas.DrawText({0, 0, 800, 400}, {.text = "We use some data to run the game"}); });
+  }
+}
+
 TEST_F(ScreenTest, EveryLanguageOfTheGameHasAFont) {
   Fonts fonts;
   for (const char32_t letter : std::u32string_view(U"aßŁőşțÐ€…жїђλงשع中國あ한đặ")) {

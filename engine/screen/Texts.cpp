@@ -194,7 +194,7 @@ int Texts::MarginOf(const TextLook& look, float scale) { return 3 + 2 * OutlineO
 // The same number of lines, about as long as each other: no word stands alone on the last one.
 Texts::Layout Texts::Balance(Span letters, Layout layout) {
   int tooNarrow = layout.width / 2, fits = layout.width;
-  while (fits - tooNarrow > layout.size / 2) {
+  while (fits - tooNarrow > std::max(layout.size / 2, 1)) {
     const int half = (tooNarrow + fits) / 2;
     Layout tried = Arrange(letters, layout.size, half);
     const bool isAsGood = tried.lines.size() == layout.lines.size() && !tried.splitsWords;
