@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <charconv>
+#include <stdexcept>
 
 #include "engine/data/Text.h"
+
 namespace Engine {
 namespace {
 
@@ -42,8 +44,12 @@ std::string_view LastPart(std::string_view key) { return key.substr(key.rfind('/
 }  // namespace
 
 Drawings::Drawings(std::string_view text) {
-  for (const std::string_view line : WordsOf(text, "\n"))
-    if (line[0] != '#') ReadLine(line);
+  drawings.emplace_back();  // steps before the first name draw nothing
+  for (const std::string_view line : WordsOf(text, "\n")) try {
+      if (line[0] != '#') ReadLine(line);
+    } catch (const std::out_of_range&) {
+      throw std::runtime_error("Drawings.txt lacks a word in: " + std::string(line));
+    }
 }
 
 void Drawings::ReadLine(std::string_view line) {
@@ -63,10 +69,10 @@ void Drawings::ReadLine(std::string_view line) {
 }
 
 void Drawings::ReadColors(std::string_view kind, std::vector<std::string_view> words) {
-  if (kind == "color") colors.emplace(words[0], ReadColor(words[1]));
+  if (kind == "color") colors.emplace(words.at(0), ReadColor(words.at(1)));
   if (kind == "linking") linkingWords.assign(words.begin(), words.end());
   if (kind == "choice")
-    for (size_t i = 1; i < words.size(); ++i) choices[words[0][0]].push_back(ReadColor(words[i]));
+    for (size_t i = 1; i < words.size(); ++i) choices[words.at(0)[0]].push_back(ReadColor(words[i]));
   if (kind == "material")
     for (size_t i = 1; i < words.size(); ++i) materials.emplace(words[i], ReadColor(words[0]));
 }
@@ -78,14 +84,14 @@ void Drawings::ReadStep(std::string_view text) {
   size_t next = 2;
   if (words[0] == "use" || words[0] == "set") {
     step.what = words[0];
-    step.name = words[1];
-    if (words[0] == "set") step.paint = ReadPaint(words[next++]);
+    step.name = words.at(1);
+    if (words[0] == "set") step.paint = ReadPaint(words.at(next++));
   } else if (words[0] == "key") {
     step.what = words[0];
     next = 1;
   } else {
     step.paint = ReadPaint(words[0]);
-    step.what = words[1];
+    step.what = words.at(1);
   }
   for (; next < words.size(); ++next) step.numbers.push_back(ReadNumber(words[next]));
   step.shape = MakeShape(step.what, step.numbers);

@@ -251,6 +251,11 @@ TEST_F(DrawingsTest, AKeyAlwaysLooksTheSameAndUnlikeOthers) {
   EXPECT_GE(looks.size(), 4u);
 }
 
+TEST_F(DrawingsTest, SaysWhereTheListOfDrawingsIsWrong) {
+  for (const char* wrong : {"color red", "draw vase\n  set A", "draw vase\n  red"})
+    EXPECT_THROW(Drawings{wrong}, std::runtime_error) << wrong;
+}
+
 TEST_F(DrawingsTest, FindsWhatAKeyNames) {
   const auto look = [&](const char* key) { return drawings.Draw(key, 32, 32).rgba; };
   EXPECT_EQ(look("icon_trophy"), look("Any/Folder/icon_trophy"));
