@@ -47,7 +47,7 @@ class Object final : public Referable {
   Object* Parent() const { return parent; }
   const std::vector<std::unique_ptr<Object>>& Children() const { return children; }
   Object& AddChild(std::string name);
-  Object* FindChild(std::string_view name) const;  // at any depth, nearest level first
+  Object* FindChild(std::string_view name) const;  // at any depth; its own children come first
   void SetParent(Object& newParent);               // becomes its last child; the place relative to the parent stays
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // -1: last, drawn over its siblings

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/core/Console.h"
+#include "engine/core/Lock.h"
 #include "engine/core/Waits.h"
 #include "testing/Memory.h"
 
@@ -253,6 +254,38 @@ TEST_F(TaskTest, WaitsFollowTheirClock) {
   EXPECT_EQ(steps, (std::vector<std::string>{"nothing still lasts a frame", "sooner", "real"}));
   Frames(8, 0.125);
   EXPECT_EQ(steps.back(), "game");
+}
+
+Task<> Claim(Ref<Worker> owner, Lock& lock, std::vector<std::string>& steps, std::string name) {
+  const Subscription turn = co_await lock;
+  steps.push_back(std::move(name));
+  co_await NextFrame();
+}
+
+TEST_F(TaskTest, ALockLetsOneAfterTheOtherIn) {
+  Lock lock;
+  Worker owner(steps);
+  auto screen = std::make_unique<Worker>(steps);
+  Claim(owner, lock, steps, "first");
+  EXPECT_EQ(steps, std::vector<std::string>{"first"}) << "one that is free is taken at once";
+  Claim(*screen, lock, steps, "with a screen that goes");
+  Claim(owner, lock, steps, "second");
+  Claim(owner, lock, steps, "third");
+  Frames(1);
+  screen.reset();  // its turn has just come
+  EXPECT_TRUE(lock.IsTaken());
+  Frames(1);
+  EXPECT_EQ(steps.size(), 2u);
+  Frames(5);
+  EXPECT_EQ(steps, (std::vector<std::string>{"first", "second", "third"}));
+  EXPECT_FALSE(lock.IsTaken());
+
+  auto service = std::make_unique<Lock>();
+  Claim(owner, *service, steps, "first");
+  const Task<> waiting = Claim(owner, *service, steps, "never");
+  service.reset();
+  Frames(2);
+  EXPECT_TRUE(waiting.Failure());
 }
 
 TEST_F(TaskTest, AConditionIsTestedOnceAFrameAndMayThrow) {

@@ -8,7 +8,7 @@
 #include "engine/core/Runtime.h"
 #include "engine/core/Task.h"
 
-// What a task can wait for, besides another task:
+// What a task can wait for, besides another task and a Lock:
 //
 //   co_await NextFrame();
 //   co_await EndOfFrame();
