@@ -57,6 +57,7 @@ Object* Object::FindChild(std::string_view name) const {
 
 void Object::SetParent(Object& newParent) {
   if (parent == &newParent) return SetSiblingIndex(-1);
+  if (newParent.HasExpired()) return Destroy();
   newParent.Adopt(parent->Release(*this));
   for (size_t i = 0; i < components.size(); ++i) components[i]->ParentChanged();
 }

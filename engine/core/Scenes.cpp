@@ -147,7 +147,9 @@ void Scenes::CloseAll() {
   // In their places, where the last hooks may still look for them.
   World& world = System<World>();
   for (size_t i = open.size(); i-- > 0;) world.End(*open[i]);
-  for (auto& root : std::exchange(open, {})) world.Destroy(std::move(root));
+  auto ended = std::exchange(open, {});
+  for (const char* name : {"Kept", ""}) AddRoot(name, open.size());  // what is created now never comes to life
+  for (auto& root : ended) world.Destroy(std::move(root));
 }
 
 }  // namespace Engine

@@ -59,10 +59,8 @@ void TaskFrame::Begin(TaskState& state, std::coroutine_handle<> itself, const st
 
 void TaskFrame::End() {
   Unlink();
-  if (isRunning)
-    isEnding = true;
-  else
-    handle.destroy();
+  isEnding = true;
+  if (!std::exchange(isRunning, true)) handle.destroy();  // its locals may end it once more as they go
 }
 
 TaskState::~TaskState() {
@@ -71,7 +69,7 @@ TaskState::~TaskState() {
 
 void TaskState::Finish(Status how, std::exception_ptr why) {
   const boost::intrusive_ptr<TaskState> keep(this);  // a handler may drop whatever holds it
-  const bool ranToItsEnd = frame && frame->isRunning;
+  const bool ranToItsEnd = frame && !frame->isEnding;
   status = how;
   error = std::move(why);
   frame = nullptr;

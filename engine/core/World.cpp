@@ -111,14 +111,17 @@ void World::End(Component& component) {
 void World::End(Object& root) {
   root.isClosed = true;
   if (root.isActive) Deactivate(root);
-  std::vector<Object*> objects;
-  Collect(root, objects, [](Object&) { return true; });
-  // A hook may save an object by moving it elsewhere.
-  const auto isSaved = [&](const Object* object) { return !IsWithin(*object, root); };
-  for (Object* object : objects)
-    for (size_t i = 0; i < object->components.size() && !isSaved(object); ++i) End(*object->components[i]);
-  std::erase_if(objects, isSaved);
-  for (Object* object : objects) object->Expire();
+  // A hook may move an object in, or save one by moving it out: look again after each.
+  for (bool isOver = false; !isOver;) {
+    isOver = true;
+    std::vector<Object*> objects;
+    Collect(root, objects, [](Object&) { return true; });
+    for (Object* object : objects)
+      for (size_t i = 0; i < object->components.size() && IsWithin(*object, root); ++i)
+        if (!object->components[i]->hasEnded) End(*object->components[i]), isOver = false;
+    if (isOver)
+      for (Object* object : objects) object->Expire();
+  }
 }
 
 void World::Destroy(std::unique_ptr<Object> root) {
@@ -148,17 +151,19 @@ void World::RunDestructions() {
     for (auto& object : std::exchange(doomedObjects, {}))
       if (object) DestroyChild(*object);
   }
-  if (std::exchange(hasStale, false)) {
-    for (auto* list : {&updating, &updatingLate}) {
-      std::erase_if(*list, [](Component* component) {
-        if (!component->isOn) component->isListed = false;
-        return !component->isOn;
-      });
-    }
-  }
-  // As they go, some may destroy others: those wait for the next time.
+  // As these go, some may destroy others: those wait for the next time.
   const auto components = std::exchange(deadComponents, {});
   const auto objects = std::exchange(deadObjects, {});
+  if (std::exchange(hasStale, false)) ForgetSwitchedOff();
+}
+
+void World::ForgetSwitchedOff() {
+  for (auto* list : {&updating, &updatingLate}) {
+    std::erase_if(*list, [](Component* component) {
+      if (!component->isOn) component->isListed = false;
+      return !component->isOn;
+    });
+  }
 }
 
 }  // namespace Engine

@@ -39,6 +39,7 @@ class World {
   void Create(Component& component);
   void End(Component& component);
   void DestroyAlone(Component& component);
+  void ForgetSwitchedOff();
 
   // A component that is switched off keeps its entry until the end of the frame.
   std::vector<Component*> updating;
