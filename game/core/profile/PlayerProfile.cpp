@@ -1,6 +1,5 @@
 #include "game/core/profile/PlayerProfile.h"
 
-#include "engine/core/Waits.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 
@@ -24,20 +23,15 @@ Task<ProfileInfo> PlayerProfile::GetProfile() {
 Task<std::string> PlayerProfile::GetPlayerName() { co_return (co_await GetProfile()).alias; }
 Task<std::string> PlayerProfile::GetUserPhotoUrl() { co_return (co_await GetProfile()).picture; }
 
-Task<> PlayerProfile::SetPlayerName(std::string newName) { return lastChange = Rename(lastChange, std::move(newName)); }
-Task<> PlayerProfile::SetPlayerCharacter(std::string character) {
-  return lastChange = ChangeCharacter(lastChange, std::move(character));
-}
-
-Task<> PlayerProfile::Rename(Task<> before, std::string newName) {
-  co_await Until([=] { return before.IsFinished(); });
+Task<> PlayerProfile::SetPlayerName(std::string newName) {
+  const Subscription turn = co_await changing;
   const auto current = co_await profile.GetFresh();
   co_await api.PostProfileInfo(std::move(newName), current->picture);
   profile.Invalidate();
 }
 
-Task<> PlayerProfile::ChangeCharacter(Task<> before, std::string character) {
-  co_await Until([=] { return before.IsFinished(); });
+Task<> PlayerProfile::SetPlayerCharacter(std::string character) {
+  const Subscription turn = co_await changing;
   ProfileInfo changed = *co_await profile.GetFresh();
   changed.selectedCharacter = std::move(character);
   co_await PerseveringRequestTask::Run(*this, [this, changed] { return api.PostProfile(changed); }, 5);

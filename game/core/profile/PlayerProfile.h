@@ -2,8 +2,8 @@
 
 #include <string>
 
+#include "engine/core/Lock.h"
 #include "engine/core/Owner.h"
-#include "engine/core/Task.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/api/ApiRecords.h"
 #include "game/core/api/Cached.h"
@@ -32,12 +32,9 @@ class PlayerProfile : public Owner {
   Event<const RequestFailureException&> OnRequestFailure;  // the profile can't be read
 
  private:
-  Task<> Rename(Task<> before, std::string newName);
-  Task<> ChangeCharacter(Task<> before, std::string character);
-
   GameApiClient& api;
   Cached<ProfileInfo> profile;
-  Task<> lastChange;
+  Lock changing;
 };
 
 }  // namespace Gavelon
