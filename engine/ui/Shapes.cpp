@@ -174,7 +174,7 @@ Button& AddButton(Under under, std::string name, const LabelText& caption, Butto
   const ButtonStyle style = StyleOf(kind);
   const bool isPlain = kind == ButtonKind::Plain;
   if (!isPlain) GiveFace(button, style.shade, ButtonRadius, ButtonDepth);
-  Label& label = AddText(button, "Caption", caption, Heading, isPlain ? Faded : style.text).Filling(Gap);
+  Label& label = AddText(button, "Caption", caption, Heading, isPlain ? Teal.Bottom : style.text).Filling(Gap);
   label.Look.weight = FontWeight::Bold;
   if (!isPlain && kind != ButtonKind::Primary) {
     label.Look.outline = Lettering / 2;
