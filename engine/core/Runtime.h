@@ -21,7 +21,7 @@ namespace Engine {
 //
 // One frame, in this order:
 //  1. input, focus and pause events (whoever drives the runtime hands them in before)
-//  2. posted work: finished requests, elapsed waits, resumed tasks, first come first served
+//  2. posted work: finished requests, resumed tasks, posted functions, elapsed waits; of each, first come first served
 //  3. `Started` of components that are new      4. `Update` of every active component
 //  5. waits for the next frame, and conditions  6. animators, tweens, timelines
 //  7. `LateUpdate`                              8. waits for the end of the frame
