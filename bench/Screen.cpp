@@ -39,6 +39,13 @@ void MeasureScreen(Report& report) {
   });
   report.Time("lobby in which nothing moves", 50, draw);
   report.AllocatesNothing("drawing a screen that looks like the last frame", draw);
+  report.Time("letters of a text that nobody has seen, 400 of them", 8'000, [&, size = 40.f]() mutable {
+    std::string text;
+    for (int i = 0; i < 50; ++i) text += "auction ";
+    screen.Draw([&](Canvas& canvas) {
+      canvas.DrawText({0, 0, 800, 1900}, {.text = text, .size = 40, .outlineColor = {size += 0.001f, 0, 0, 1}});
+    });
+  });
   report.Time("pixels of a picture that nobody has seen, 100 x 100", 1500, [&, key = 0]() mutable {
     screen.Draw([&](Canvas& canvas) {
       const auto picture = std::make_shared<Picture>(Picture{.Key = "teapot " + std::to_string(++key)});

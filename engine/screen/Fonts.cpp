@@ -1,5 +1,8 @@
 #include "engine/screen/Fonts.h"
 
+#include <boost/interprocess/file_mapping.hpp>
+#include <boost/interprocess/mapped_region.hpp>
+#include <filesystem>
 #include <stdexcept>
 
 #include "engine/core/Console.h"
@@ -33,7 +36,10 @@ bool BelongsToNoScript(char32_t letter) { return letter < 'A' || (letter >= 0x20
 
 }  // namespace
 
-Fonts::Fonts() {
+// Letters are read in thousands of small pieces, from memory a hundred times faster than from the disk.
+struct Fonts::Files : std::map<std::string, boost::interprocess::mapped_region> {};
+
+Fonts::Fonts() : files(std::make_unique<Files>()) {
   if (TTF_Init() != 0) throw std::runtime_error(std::string("Texts can't be drawn: ") + TTF_GetError());
   if (!Get(0, false, 16)) throw std::runtime_error("The font is missing: " + known[0].regular);
 }
@@ -67,9 +73,19 @@ TTF_Font* Fonts::Get(int face, bool bold, int pixels, int outline) {
   return open.emplace(key, std::move(font)).first->second.get();
 }
 
+SDL_RWops* Fonts::Read(const std::string& file) {
+  using namespace boost::interprocess;
+  auto found = files->find(file);
+  if (found == files->end()) {
+    if (!std::filesystem::exists(file)) return nullptr;
+    found = files->emplace(file, mapped_region(file_mapping(file.c_str(), read_only), read_only)).first;
+  }
+  return SDL_RWFromConstMem(found->second.get_address(), int(found->second.get_size()));
+}
+
 Fonts::FontPtr Fonts::Open(int face, bool bold, int pixels) {
   const Face& wanted = known[size_t(face)];
-  FontPtr font(TTF_OpenFont((bold ? wanted.bold : wanted.regular).c_str(), pixels));
+  FontPtr font(TTF_OpenFontRW(Read(bold ? wanted.bold : wanted.regular), true, pixels));
   if (!font && bold) return Open(face, false, pixels);
   if (!font) {
     LogWarning("A font is missing: " + wanted.regular);

@@ -31,8 +31,11 @@ class Fonts {
   };
   using FontPtr = std::unique_ptr<TTF_Font, Close>;
 
-  static FontPtr Open(int face, bool bold, int pixels);
+  FontPtr Open(int face, bool bold, int pixels);
+  SDL_RWops* Read(const std::string& file);
 
+  struct Files;
+  std::unique_ptr<Files> files;
   std::map<std::array<int, 4>, FontPtr> open;
   std::map<char32_t, int> faces;  // of letters seen before
 };

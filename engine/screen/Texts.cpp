@@ -102,7 +102,10 @@ void Texts::AddLine(Layout& layout, Span letters) {
 }
 
 size_t Texts::HowManyFit(Span letters, int size, int width) {
-  size_t fits = 0, tooMany = letters.size() + 1;
+  // A line is short beside all that follows it, so the search begins near.
+  size_t fits = 0, tooMany = 16;
+  for (; tooMany <= letters.size() && WidthOf(letters.first(tooMany), size) <= width; tooMany *= 2) fits = tooMany;
+  tooMany = std::min(tooMany, letters.size() + 1);
   while (tooMany - fits > 1) {
     const size_t half = (fits + tooMany) / 2;
     (WidthOf(letters.first(half), size) <= width ? fits : tooMany) = half;
@@ -116,8 +119,8 @@ Texts::Layout Texts::Arrange(Span letters, int size, int width) {
   while (!letters.empty()) {
     const auto lineBreak = std::ranges::find(letters, U'\n', &Letter::code);
     size_t end = std::min(size_t(lineBreak - letters.begin()) + 1, letters.size());
-    if (width > 0 && WidthOf(letters.first(end), size) > width) {
-      const size_t fits = std::max<size_t>(HowManyFit(letters.first(end), size, width), 1);
+    const size_t fits = width > 0 ? std::max<size_t>(HowManyFit(letters.first(end), size, width), 1) : end;
+    if (fits < end) {
       size_t wordEnd = fits;
       while (wordEnd > 0 && wordEnd < end && !MayBreak(letters[wordEnd - 1].code, letters[wordEnd].code)) --wordEnd;
       layout.splitsWords |= wordEnd == 0;
