@@ -53,6 +53,7 @@ void BuildLobby(Object& root) {
   Stack& player = AddPanel(root, "Player").At(Anchor::Bottom, {0, 140}).Sized(720, 0);
   player.FitsContent = true;
   lobby.playerName = AddHeader(player, "");
+  lobby.playerName->Look.hasTags = false;  // the player has written it
   lobby.picture = AddImage(player, "Picture", "PlayerPhotos/img_guest").Sized(360, 360);
   lobby.trophies = AddBalance(player, "Trophies", "trophy");
 }
