@@ -68,6 +68,24 @@ TEST_F(ListsTest, AListFollowsItsContentWhateverMakesItShorter) {
   EXPECT_EQ(view.Offset(), 0);
 }
 
+TEST_F(ListsTest, AListInAListKnowsWhatIsSeen) {
+  ScrollView& outer = AddScrollView(root, "Outer").At(Anchor::Center).Sized(600, 500);
+  ScrollView& inner = AddScrollView(outer, "Inner").Across(Anchor::Top, 400);
+  inner.Direction = Stack::Kind::Horizontal;
+  std::string events;
+  for (int i = 0; i < 4; ++i) {
+    Widget& page = AddWidget<Widget>(inner, "Page").Sized(600, 400);
+    page.CullChanged.Listen(page,
+                            [&events, i](bool isCulled) { events += std::to_string(i) + (isCulled ? "- " : "+ "); });
+  }
+  AddWidget<Widget>(outer, "Rest").Sized(600, 2000);
+  stage.Pass(0.1);
+  EXPECT_EQ(std::exchange(events, {}), "1- 2- 3- ");
+  outer.SetOffset(1000);
+  stage.Pass(0.1);
+  EXPECT_EQ(events, "0- ");
+}
+
 TEST_F(ListsTest, APlayerDragsAListAndTapsWhatComesIntoSight) {
   ScrollView& view = AddScrollView(root, "View").At(Anchor::Center).Sized(600, 500);
   int tapped = 0;

@@ -67,7 +67,7 @@ void RecyclingList::BindVisible() {
 }
 
 void RecyclingList::Bind(int index) {
-  auto free = std::ranges::find(cells, -1, &Shown::index);
+  auto free = std::ranges::find_if(cells, [](const Shown& shown) { return shown.index < 0 && shown.cell; });
   if (free == cells.end()) free = cells.insert(free, {Instantiate(*Cell, &GetObject()), -1});
   Object& cell = *free->cell;
   free->index = index;

@@ -10,8 +10,14 @@ namespace Engine {
 
 namespace {
 
+Rect Common(const Rect& a, const Rect& b) {
+  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::min(a.Right(), b.Right()) - x, std::min(a.Top(), b.Top()) - y};
+}
+
 bool Overlap(const Rect& a, const Rect& b) {
-  return a.x < b.Right() && b.x < a.Right() && a.y < b.Top() && b.y < a.Top();
+  const Rect common = Common(a, b);
+  return common.width > 0 && common.height > 0;
 }
 
 }  // namespace
@@ -72,15 +78,25 @@ void ScrollView::Update() {
 }
 
 void ScrollView::LateUpdate() {
-  SetOffset(offset);  // the content may have become shorter
-  UpdateCulling(GetObject(), LastPlace());
+  SetOffset(offset);                 // the content may have become shorter
+  std::vector<Ref<Widget>> passing;  // whoever hears of it may change what is here
+  FindPassing(GetObject(), Window(), passing);
+  for (auto& widget : passing)
+    if (widget) widget->SetCulled(!widget->IsCulled());
 }
 
-void ScrollView::UpdateCulling(const Object& object, const Rect& window) {
+Rect ScrollView::Window() const {
+  const Object* above = GetObject().Parent();
+  const ScrollView* outer = above ? above->GetAbove<ScrollView>() : nullptr;
+  return outer ? Common(LastPlace(), outer->Window()) : LastPlace();
+}
+
+void ScrollView::FindPassing(const Object& object, const Rect& window, std::vector<Ref<Widget>>& passing) {
   for (auto& child : object.Children()) {
     if (!child->IsActive()) continue;
-    if (Widget* widget = child->GetWidget()) widget->SetCulled(!Overlap(widget->LastPlace(), window));
-    UpdateCulling(*child, window);
+    Widget* widget = child->GetWidget();
+    if (widget && widget->IsCulled() == Overlap(widget->LastPlace(), window)) passing.emplace_back(widget);
+    if (!dynamic_cast<ScrollView*>(widget)) FindPassing(*child, window, passing);  // which looks after its own
   }
 }
 

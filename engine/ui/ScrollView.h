@@ -39,7 +39,9 @@ class ScrollView : public Stack, public IDragTarget {
   void Arrange(const Rect& place) override;
 
  private:
-  static void UpdateCulling(const Object& object, const Rect& window);
+  Rect Window() const;  // what of it the views around it let through
+  // The widgets that come into sight or leave it.
+  static void FindPassing(const Object& object, const Rect& window, std::vector<Ref<Widget>>& passing);
 
   float offset = 0;
   float speed = 0;    // units a second, as the finger moves it and after it has left
