@@ -125,6 +125,15 @@ TEST_F(MotionTest, WhoHearsOfAnEndMayChangeWhatOthersWaitFor) {
   EXPECT_FALSE(third.IsActive());
 }
 
+Task<> Await(Tween tween, Steps* steps) {
+  try {
+    co_await tween;
+    steps->push_back("done");
+  } catch (const TaskCancelled&) {
+    steps->push_back("cancelled");
+  }
+}
+
 TEST_F(MotionTest, ATweenRunsInItsTimeAndWritesOnlyChanges) {
   int calls = 0;
   int shown = -1;
@@ -140,20 +149,14 @@ TEST_F(MotionTest, ATweenRunsInItsTimeAndWritesOnlyChanges) {
   EXPECT_EQ(Take(), Steps{"complete"});
   EXPECT_FALSE(counter.IsActive());
 
+  Await(counter, &steps);
+  EXPECT_EQ(Take(), Steps{"done"}) << "who comes later goes on at once";
+
   TweenTo(owner, object, &Object::Position, {10, 0, 0}, 0.3).BackAndForth(2);
   Frames(3);
   EXPECT_GT(object.Position.x, 5);
   Frames(5);
   EXPECT_EQ(object.Position.x, 0);
-}
-
-Task<> Await(Tween tween, Steps* steps) {
-  try {
-    co_await tween;
-    steps->push_back("done");
-  } catch (const TaskCancelled&) {
-    steps->push_back("cancelled");
-  }
 }
 
 TEST_F(MotionTest, AKilledTweenCallsNothing) {
@@ -242,6 +245,32 @@ TEST_F(MotionTest, ATimelineCallsItsClipsInOrderWhateverTheFrameRate) {
     timeline.Stop();
     EXPECT_EQ(Take(), (Steps{"a stopped", "b stopped", "a destroyed", "b destroyed"}));
   }
+}
+
+struct MovingClip : TimelineClip {
+  explicit MovingClip(int* seen) : calls(*seen) {}
+  void Entered() override {
+    TweenValue(*this, 0.f, 1.f, 10, [this](float) { ++calls; });
+  }
+  int& calls;
+};
+
+Task<> StopInFrame(Timeline& timeline, int& calls) {
+  co_await NextFrame();
+  timeline.Stop();
+  calls = 0;
+}
+
+TEST_F(MotionTest, WhatAClipMovesEndsWithIt) {
+  int calls = 0;
+  Timeline& timeline = object.Add<Timeline>();
+  timeline.Add<MovingClip>(0, 10, &calls);
+  timeline.Play();
+  Frames(5);
+  EXPECT_GT(calls, 0);
+  StopInFrame(timeline, calls);
+  Frames(5);
+  EXPECT_EQ(calls, 0);
 }
 
 TEST_F(MotionTest, ATimelineFreezesAndJumps) {

@@ -65,6 +65,7 @@ void Timeline::Stop() {
     for (Playing& playing : stopped) {
       Call(*playing.clip, &TimelineClip::Destroyed);
       playing.clip->EndAll();
+      playing.clip->Expire();
     }
     // The caller may be one of them.
     std::ranges::move(stopped, std::back_inserter(ended));

@@ -109,7 +109,7 @@ Tween::Tween(boost::intrusive_ptr<TweenNode> made) : node(std::move(made)) {
 }
 
 Task<> Tween::Completed() const {
-  if (!node) return {};
+  if (!node || node->isComplete) return {};
   if (!node->completion) node->completion.emplace();
   const Task<> completed = node->completion->Task();
   if (node->isKilled)

@@ -133,8 +133,8 @@ class Sequence : public Tween {
   Sequence& AppendCallback(TweenNode::Callback call);
 };
 
-// Ends all tweens of an object, a component or a service where they are, without completing them; the parts of
-// sequences too.
+// Ends all tweens that play for an object, a component or a service where they are, without completing them; the parts
+// of sequences too.
 void KillTweens(Referable& target);
 
 // The object trembles, ever weaker, so many times a second. Its place stays what it is.
