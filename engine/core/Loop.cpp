@@ -1,5 +1,8 @@
 #include "engine/core/Loop.h"
 
+#include <cassert>
+#include <cmath>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
@@ -60,6 +63,7 @@ void Loop::RunNextFrame() {
 void Loop::RunEndOfFrame() { RunAll(endOfFrame); }
 
 void Loop::WaitFor(TimeWaiter& waiter, List<TimeWaiter>& clock) {
+  assert(!std::isnan(waiter.due) && "It would hold up all who wait on this clock");
   // Ordered by time, and among equals by who came first. Most waits end after those that are there already.
   TimeWaiter* before = clock.FindLast([&](TimeWaiter& other) { return other.due <= waiter.due; });
   if (before)
