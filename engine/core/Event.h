@@ -93,12 +93,6 @@ class Event {
     if (depth == 0) Compact();
   }
 
-  bool HasListeners() const {
-    for (auto& entry : entries)
-      if (!entry->removed) return true;
-    return false;
-  }
-
  private:
   struct Entry : Referable {
     virtual ~Entry() = default;

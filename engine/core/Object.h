@@ -91,12 +91,6 @@ class Object final : public Referable {
       if (auto* match = dynamic_cast<C*>(component.get())) found.push_back(match);
     for (auto& child : children) child->CollectBelow(found);
   }
-  template <class C>
-  std::vector<C*> GetAllBelow() const {
-    std::vector<C*> found;
-    CollectBelow(found);
-    return found;
-  }
 
   // The one widget of an object that is seen on the screen; see engine/ui/Widget.h.
   Widget* GetWidget() const { return widget; }

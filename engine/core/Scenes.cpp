@@ -13,6 +13,8 @@ namespace {
 
 constexpr size_t activeScene = 1;
 
+Object& RootAbove(Object& inside) { return inside.Parent() ? RootAbove(*inside.Parent()) : inside; }
+
 }  // namespace
 
 Object& Instantiate(const Template& what, Object* parent) {
@@ -55,11 +57,7 @@ Task<> Scenes::Ask(Change::Kind kind, std::string name, Ref<Object> root) {
   return done.Task();
 }
 
-Task<> Scenes::UnloadSceneOf(Object& inside) {
-  Object* root = &inside;
-  while (root->Parent()) root = root->Parent();
-  return Ask(Change::Kind::Close, "", root);
-}
+Task<> Scenes::UnloadSceneOf(Object& inside) { return Ask(Change::Kind::Close, "", RootAbove(inside)); }
 
 const Object* Scenes::RootOf(std::string_view name) const {
   for (size_t i = open.size(); i-- > activeScene;)
@@ -79,11 +77,7 @@ const std::string& Scenes::ActiveName() const { return ActiveRoot().Name; }
 
 Object& Scenes::ActiveRoot() const { return *open[activeScene]; }
 
-std::string Scenes::NameOf(const Object& inside) const {
-  const Object* root = &inside;
-  while (root->Parent()) root = root->Parent();
-  return root->Name;
-}
+std::string Scenes::NameOf(Object& inside) const { return RootAbove(inside).Name; }
 
 Object& Scenes::CreateObject(std::string name) { return ActiveRoot().AddChild(std::move(name)); }
 

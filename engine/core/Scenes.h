@@ -52,7 +52,7 @@ class Scenes {
   bool IsLoadedOrLoading(std::string_view name) const;
   const std::string& ActiveName() const;
   Object& ActiveRoot() const;
-  std::string NameOf(const Object& inside) const;
+  std::string NameOf(Object& inside) const;
 
   // Told after a scene has gone, with its name.
   Event<const std::string&> Unloaded;
