@@ -3,7 +3,7 @@
 
 #include "bench/Report.h"
 #include "engine/core/Runtime.h"
-#include "game/core/config/ConfigSections.h"
+#include "game/config.h"
 #include "localservices/configuration/Content.h"
 
 using namespace Gavelon;

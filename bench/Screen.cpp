@@ -2,8 +2,8 @@
 
 #include "bench/Report.h"
 #include "engine/core/Runtime.h"
-#include "engine/ui/Shapes.h"
 #include "engine/ui/WidgetTree.h"
+#include "engine/ui/Widgets.h"
 
 using namespace Engine;
 

@@ -15,11 +15,11 @@ struct Scored {
 
 struct IListener {
   virtual ~IListener() = default;
-  virtual void Hear(const Scored& signal) = 0;
+  virtual void OnScored(const Scored& signal) = 0;
 };
 struct Adder final : IListener {
   explicit Adder(long& total) : sum(total) {}
-  void Hear(const Scored& signal) override { sum += signal.points; }
+  void OnScored(const Scored& signal) override { sum += signal.points; }
   long& sum;
 };
 
@@ -42,7 +42,7 @@ void MeasureDispatch(Report& report, int count) {
   const Scored signal{1};
   const auto ours = [&] { dispatcher.Dispatch(signal); };
   const auto virtualCalls = [&] {
-    for (auto& listener : listeners) listener->Hear(signal);
+    for (auto& listener : listeners) listener->OnScored(signal);
   };
   const std::string name = "signal to " + std::to_string(count) + " listeners";
   report.Compare(name + ", beside Boost.Signals2", 1.0, ours, [&] { boostSignal(signal); });

@@ -1,6 +1,7 @@
+#include "engine/ui/Widgets.h"
+
 #include "bench/Report.h"
 #include "engine/core/Runtime.h"
-#include "engine/ui/Shapes.h"
 #include "engine/ui/WidgetTree.h"
 
 using namespace Engine;
@@ -10,10 +11,10 @@ namespace {
 // Costs nothing, so that what remains is the work of the widgets.
 class NoCanvas final : public Canvas {
  public:
-  void DrawBox(const Rect&, const BoxLook&) override {}
-  void DrawPicture(const Rect&, const PictureLook&) override {}
-  void DrawText(const Rect&, const TextLook&) override {}
-  Vector2 MeasureText(const TextLook&, float) override { return {}; }
+  void DrawBox(const Rect&, const BoxStyle&) override {}
+  void DrawPicture(const Rect&, const PictureStyle&) override {}
+  void DrawText(const Rect&, const TextStyle&) override {}
+  Vector2 MeasureText(const TextStyle&, float) override { return {}; }
   void Push(Vector2, Vector2, float, float) override {}
   void PushMask(const Rect&) override {}
   void Pop() override {}
@@ -35,7 +36,7 @@ void MeasureWidgets(Report& report) {
   ScrollView& view = AddScrollView(root, "Offers");
   for (int i = 0; i < 60; ++i) AddCard(AddRow(view, "Row", 300), "Card");
   RecyclingList& list = AddList(root, "Items", item, {320, 300}, 3);
-  list.BindCell = [](Object& cell, int index) { cell.GetBelow<Label>()->SetText("A golden teapot"); };
+  list.BindCell = [](Object& cell, int index) { cell.GetInChildren<Label>()->SetText("A golden teapot"); };
   list.SetCount(10'000);
 
   NoCanvas canvas;

@@ -2,17 +2,17 @@
 
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
+#include "game/consent/screens/GdprView.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
-#include "game/core/screens/DownloadContentView.h"
-#include "game/core/screens/GameFlowController.h"
-#include "game/core/screens/GameInitialization.h"
-#include "game/core/screens/GdprView.h"
-#include "game/core/screens/KvInitialization.h"
 #include "game/core/screens/PopUpUI.h"
 #include "game/core/screens/PopupWait.h"
-#include "game/core/screens/SplashScreenBehaviour.h"
 #include "game/lobby/screens/LobbyScreen.h"
+#include "game/startup/screens/DownloadContentView.h"
+#include "game/startup/screens/GameFlowController.h"
+#include "game/startup/screens/GameInitialization.h"
+#include "game/startup/screens/KvInitialization.h"
+#include "game/startup/screens/SplashScreenBehaviour.h"
 
 namespace Gavelon {
 

@@ -5,6 +5,7 @@
 
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "game/config.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/analytics/MemoryAnalytics.h"
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
@@ -16,11 +17,11 @@
 #include "game/core/facebook/FacebookClient.h"
 #include "game/core/items/InventoryModel.h"
 #include "game/core/items/ItemPriceCalculator.h"
-#include "game/core/persistence/ClientDatabase.h"
 #include "game/core/photos/PhotoDownloader.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "game/core/router/RouterService.h"
 #include "game/core/screens/PopupWait.h"
+#include "game/database.h"
 #include "game/onboarding/OnboardingDAO.h"
 
 namespace Gavelon {

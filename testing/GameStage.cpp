@@ -8,6 +8,7 @@
 #include "framework/services/localization/Localization.h"
 #include "framework/services/login/IKvLogin.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
+#include "game/config.h"
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/scenes.h"
 #include "game/services.h"

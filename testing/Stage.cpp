@@ -22,12 +22,12 @@ namespace {
 // Keeps the texts of what is drawn, and nothing else.
 class Reader final : public Canvas {
  public:
-  void DrawBox(const Rect&, const BoxLook&) override {}
-  void DrawPicture(const Rect&, const PictureLook&) override {}
-  void DrawText(const Rect&, const TextLook& look) override {
-    if (!look.text.empty()) texts.push_back(PlainText(look));
+  void DrawBox(const Rect&, const BoxStyle&) override {}
+  void DrawPicture(const Rect&, const PictureStyle&) override {}
+  void DrawText(const Rect&, const TextStyle& style) override {
+    if (!style.text.empty()) texts.push_back(PlainText(style));
   }
-  Vector2 MeasureText(const TextLook& look, float width) override { return {width, look.size}; }
+  Vector2 MeasureText(const TextStyle& style, float width) override { return {width, style.size}; }
   void Push(Vector2, Vector2, float, float) override {}
   void PushMask(const Rect&) override {}
   void Pop() override {}
@@ -98,7 +98,7 @@ void Stage::Start(PlatformInfo device) {
   runtime.emplace();
   auto& console = System<Console>();
   console.quiet = true;
-  hearing = console.Written.Listen([this](const ConsoleMessage& message) { Hear(message); });
+  consoleSubscription = console.Written.Listen([this](const ConsoleMessage& message) { OnConsoleMessage(message); });
   ProvidePlatform(std::move(device));
   Vendors::ProvideStandIns();
 }
@@ -118,7 +118,7 @@ Stage::~Stage() {
     ADD_FAILURE() << "These log messages were expected and never came: " << fmt::format("{}", expected);
 }
 
-void Stage::Hear(const ConsoleMessage& message) {
+void Stage::OnConsoleMessage(const ConsoleMessage& message) {
   log.emplace_back(message.text);
   if (message.type == MessageType::Log || message.type == MessageType::Warning) return;
   const auto found = std::ranges::find_if(expected, [&](auto& text) { return message.text.contains(text); });
@@ -143,7 +143,7 @@ Widget* Stage::Find(std::string_view widget) const {
   return found;
 }
 
-std::optional<Vector2> Stage::Aim(std::string_view name, const std::source_location& where) const {
+std::optional<Vector2> Stage::FindTapPoint(std::string_view name, const std::source_location& where) const {
   const Widget* widget = Find(name);
   if (!widget) {
     Fail(where, fmt::format("There is no \"{}\" on the screen.\n{}", name, WhatIsThere()));
@@ -168,7 +168,7 @@ std::string Stage::WhyUntappable(std::string_view name, const Widget& widget, Ve
   if (!hit) return fmt::format("\"{}\" catches no taps, and nothing around it does.", name);
   const bool isIt = IsWithin(hit->GetObject(), widget.GetObject()) || IsWithin(widget.GetObject(), hit->GetObject());
   if (!isIt) return fmt::format("\"{}\" is covered by \"{}\".", name, hit->GetObject().Name);
-  const bool reacts = hit->GetObject().GetAbove<ITapTarget>() || hit->GetObject().GetAbove<IDragTarget>();
+  const bool reacts = hit->GetObject().GetInParents<ITapTarget>() || hit->GetObject().GetInParents<IDragTarget>();
   if (!reacts) return fmt::format("\"{}\" doesn't react to taps.", name);
   if (!hit->IsInteractable()) return fmt::format("\"{}\" is not interactable.", name);
   return {};
@@ -193,7 +193,7 @@ void Stage::Miss(std::string_view kind, std::string_view widget, const std::sour
 void Stage::Tap(std::string_view widget, std::source_location where) { Hold(widget, 1.0 / 60, where); }
 
 void Stage::Hold(std::string_view widget, double seconds, std::source_location where) {
-  const auto point = Aim(widget, where);
+  const auto point = FindTapPoint(widget, where);
   if (!point) return;
   auto& input = System<Input>();
   input.PointerDown(*point);
@@ -203,7 +203,7 @@ void Stage::Hold(std::string_view widget, double seconds, std::source_location w
 }
 
 void Stage::Drag(std::string_view widget, Vector2 by, std::source_location where) {
-  const auto point = Aim(widget, where);
+  const auto point = FindTapPoint(widget, where);
   if (!point) return;
   auto& input = System<Input>();
   input.PointerDown(*point);
@@ -258,7 +258,7 @@ std::vector<std::string> Stage::Texts() const {
   return std::move(reader.texts);
 }
 
-void Stage::Photograph(const std::filesystem::path& png, int width) const {
+void Stage::SaveScreenshot(const std::filesystem::path& png, int width) const {
   Screen screen({.Width = width, .Height = width * 16 / 9, .HasWindow = false});
   screen.Draw(DrawScenes);
   screen.Save(png);

@@ -15,7 +15,7 @@
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
 #include "engine/core/Task.h"
-#include "engine/data/Record.h"
+#include "engine/data/TypeName.h"
 #include "engine/ui/Input.h"
 
 namespace Testing {
@@ -74,7 +74,7 @@ class Stage {
   bool Has(std::string_view text) const;                // a text that is this, or holds this
   Engine::Widget* Find(std::string_view widget) const;  // the topmost one that is active; none if there is none
   // What a player would see now, to look at while a screen is being built.
-  void Photograph(const std::filesystem::path& png, int width = 540) const;
+  void SaveScreenshot(const std::filesystem::path& png, int width = 540) const;
   template <class C>
   C& Get(std::string_view widget, std::source_location where = std::source_location::current()) const {
     Engine::Widget* found = Find(widget);
@@ -95,9 +95,9 @@ class Stage {
   };
 
   void Start(Engine::PlatformInfo device);
-  void Hear(const Engine::ConsoleMessage& message);
+  void OnConsoleMessage(const Engine::ConsoleMessage& message);
   // Where a finger would touch the widget; nothing, and a failure, when it can't.
-  std::optional<Engine::Vector2> Aim(std::string_view widget, const std::source_location& where) const;
+  std::optional<Engine::Vector2> FindTapPoint(std::string_view widget, const std::source_location& where) const;
   std::string WhyUntappable(std::string_view name, const Engine::Widget& widget, Engine::Vector2 point) const;
   std::string WhatIsThere() const;
   [[noreturn]] void Miss(std::string_view kind, std::string_view widget, const std::source_location& where) const;
@@ -105,7 +105,7 @@ class Stage {
   Folder folder;  // removed after the game has ended
   std::vector<std::string> log;
   std::vector<std::string> expected;
-  Engine::Subscription hearing;  // to the last word of the game
+  Engine::Subscription consoleSubscription;  // to the last word of the game
   std::optional<Engine::Runtime> runtime;
 };
 

@@ -69,12 +69,12 @@ TEST_F(AssetsTest, ImagesShowTheLastPictureAskedForAndReleaseItAsTheyGo) {
   runtime.Frame(0.5);
   image.Load("Faces/other");
   runtime.Frame(0.7);
-  EXPECT_EQ(image.Look.picture, nullptr) << "The first picture came late";
+  EXPECT_EQ(image.Style.picture, nullptr) << "The first picture came late";
   runtime.Frame(0.5);
-  ASSERT_TRUE(image.Look.picture);
-  EXPECT_EQ(image.Look.picture->Key, "Faces/other");
+  ASSERT_TRUE(image.Style.picture);
+  EXPECT_EQ(image.Style.picture->Key, "Faces/other");
 
-  const std::weak_ptr<const Picture> held = image.Look.picture;
+  const std::weak_ptr<const Picture> held = image.Style.picture;
   image.Load("Faces/small");
   image.GetObject().Destroy();
   runtime.Frame(0.5);

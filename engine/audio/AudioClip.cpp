@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
+#include "engine/data/Record.h"
 
 namespace Engine {
 

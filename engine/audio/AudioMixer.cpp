@@ -7,6 +7,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Runtime.h"
+#include "engine/data/Record.h"
 
 namespace Engine {
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -10,7 +11,6 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Event.h"
-#include "engine/data/Record.h"
 
 namespace Engine {
 

@@ -13,7 +13,7 @@ void AudioSource::Play() {
     Stop();
     if (!Clip) return;
     voice = std::make_shared<AudioVoice>(Clip, Group, Volume, Pitch, Loop);
-    heardBefore = 0;
+    playedBefore = 0;
     System<AudioMixer>().Play(voice);
   }
   playsSince = System<Clock>().RealTime();
@@ -21,7 +21,7 @@ void AudioSource::Play() {
 
 void AudioSource::Pause() {
   if (!IsPlaying()) return;
-  heardBefore = Heard();
+  playedBefore = PlayedSeconds();
   isPaused = true;
   System<AudioMixer>().Change(*voice, [](AudioVoice& sound) { sound.isPaused = true; });
 }
@@ -33,10 +33,12 @@ void AudioSource::Stop() {
   isPaused = false;
 }
 
-bool AudioSource::IsPlaying() const { return voice && !isPaused && (voice->loops || Heard() < voice->clip->Length()); }
+bool AudioSource::IsPlaying() const {
+  return voice && !isPaused && (voice->loops || PlayedSeconds() < voice->clip->Length());
+}
 
-double AudioSource::Heard() const {
-  return heardBefore + (System<Clock>().RealTime() - playsSince) * static_cast<double>(voice->pitch);
+double AudioSource::PlayedSeconds() const {
+  return playedBefore + (System<Clock>().RealTime() - playsSince) * static_cast<double>(voice->pitch);
 }
 
 }  // namespace Engine

@@ -30,10 +30,10 @@ class AudioSource : public Component {
   void Disabled() override { Stop(); }
 
  private:
-  double Heard() const;  // seconds of the clip
+  double PlayedSeconds() const;  // seconds of the clip
 
   std::shared_ptr<AudioVoice> voice;
-  double heardBefore = 0;
+  double playedBefore = 0;
   double playsSince = 0;
   bool isPaused = false;
 };

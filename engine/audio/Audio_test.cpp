@@ -6,6 +6,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
+#include "engine/data/Record.h"
 
 namespace Engine {
 namespace {

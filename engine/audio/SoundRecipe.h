@@ -1,10 +1,11 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <cstdint>
 #include <string>
 #include <vector>
 
-#include "engine/data/Record.h"
+#include "engine/data/Enum.h"
 
 namespace Engine {
 

@@ -23,16 +23,16 @@ class Subscription {
   Subscription(Subscription&& other) noexcept : undo(std::exchange(other.undo, nullptr)), what(std::move(other.what)) {}
   Subscription& operator=(Subscription&& other) noexcept {
     if (this != &other) {
-      End();
+      Cancel();
       undo = std::exchange(other.undo, nullptr);
       what = std::move(other.what);
     }
     return *this;
   }
-  ~Subscription() { End(); }
+  ~Subscription() { Cancel(); }
 
   // Gives it back now, instead of at the end.
-  void End() {
+  void Cancel() {
     const bool isTaken(*this);
     if (auto giveBack = std::exchange(undo, nullptr); isTaken) giveBack();
   }

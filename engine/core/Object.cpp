@@ -86,7 +86,7 @@ void Object::Attach(std::unique_ptr<Component> component) {
 
 void Object::Destroy() {
   if (parent)
-    System<World>().Doom(*this);
+    System<World>().DestroyLater(*this);
   else
     System<Scenes>().UnloadSceneOf(*this);
 }
@@ -104,6 +104,6 @@ void Component::SetEnabled(bool enabled) {
   enabled ? world.SwitchOn(*this) : world.SwitchOff(*this);
 }
 
-void Component::DestroyComponent() { System<World>().Doom(*this); }
+void Component::DestroyComponent() { System<World>().DestroyLater(*this); }
 
 }  // namespace Engine

@@ -40,7 +40,7 @@ class Object final : public Referable {
   Vector3 Scale{1, 1, 1};
   Pose Motion;
 
-  bool IsSwitchedOn() const { return isOn; }
+  bool IsSelfActive() const { return isOn; }
   bool IsActive() const { return isActive; }
   void SetActive(bool active);
 
@@ -73,23 +73,23 @@ class Object final : public Referable {
     return nullptr;
   }
   template <class C>
-  C* GetBelow() const {
+  C* GetInChildren() const {
     if (C* own = Get<C>()) return own;
     for (auto& child : children)
-      if (C* found = child->GetBelow<C>()) return found;
+      if (C* found = child->GetInChildren<C>()) return found;
     return nullptr;
   }
   template <class C>
-  C* GetAbove() const {
+  C* GetInParents() const {
     for (const Object* object = this; object; object = object->parent)
       if (C* found = object->Get<C>()) return found;
     return nullptr;
   }
   template <class C>
-  void CollectBelow(std::vector<C*>& found) const {
+  void CollectInChildren(std::vector<C*>& found) const {
     for (auto& component : components)
       if (auto* match = dynamic_cast<C*>(component.get())) found.push_back(match);
-    for (auto& child : children) child->CollectBelow(found);
+    for (auto& child : children) child->CollectInChildren(found);
   }
 
   // The one widget of an object that is seen on the screen; see engine/ui/Widget.h.

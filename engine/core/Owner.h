@@ -20,11 +20,11 @@ class Owner : public Referable {
 
   // Ends all of it now. Components are ended by their scene; the destructor of a service whose tasks clean up with
   // the service's own members calls this first.
-  void EndAll();
+  void CancelAll();
 
  protected:
   Owner() = default;
-  ~Owner() { EndAll(); }
+  ~Owner() { CancelAll(); }
 
  private:
   friend class TaskFrame;

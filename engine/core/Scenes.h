@@ -66,13 +66,13 @@ class Scenes {
   template <class C>
   C* FindFirst() const {
     for (auto& scene : open)
-      if (C* found = scene->GetBelow<C>()) return found;
+      if (C* found = scene->GetInChildren<C>()) return found;
     return nullptr;
   }
   template <class C>
   std::vector<C*> FindAll() const {
     std::vector<C*> found;
-    for (auto& scene : open) scene->CollectBelow(found);
+    for (auto& scene : open) scene->CollectInChildren(found);
     return found;
   }
 

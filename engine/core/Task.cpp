@@ -19,7 +19,7 @@ void GiveBack(std::vector<Subscription>& taken) {
   while (!taken.empty()) {
     Subscription last = std::move(taken.back());
     taken.pop_back();
-    last.End();
+    last.Cancel();
   }
 }
 
@@ -29,7 +29,7 @@ void Owner::Own(Subscription subscription) {
   if (subscription && !HasExpired()) Keep(subscriptions, std::move(subscription));
 }
 
-void Owner::EndAll() {
+void Owner::CancelAll() {
   while (!tasks.IsEmpty()) tasks.Front().End();
   GiveBack(subscriptions);
 }

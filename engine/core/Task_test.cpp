@@ -37,7 +37,7 @@ struct Note {
 class Worker : public Owner {
  public:
   explicit Worker(std::vector<std::string>& log) : steps(log) {}
-  ~Worker() { EndAll(); }
+  ~Worker() { CancelAll(); }
 
   Task<int> Work(int frames) {
     Note leaving{&steps, "left"};
@@ -206,7 +206,7 @@ TEST_F(TaskTest, AHandlerMayDropWhatHasCalledIt) {
   // Both ways lead back to the event: by its own listener, and while it goes.
   auto once = std::make_shared<Subscription>();
   Event<> event;
-  *once = event.Listen([&steps = steps, once] { steps.push_back("once"), once->End(); });
+  *once = event.Listen([&steps = steps, once] { steps.push_back("once"), once->Cancel(); });
   event();
   event();
   EXPECT_EQ(steps, std::vector<std::string>{"once"});

@@ -104,7 +104,7 @@ void World::End(Component& component) {
   if (std::exchange(component.hasEnded, true)) return;
   SwitchOff(component);
   if (component.wasCreated) Call(component, &Component::Destroyed);
-  component.EndAll();
+  component.CancelAll();
   component.Expire();
 }
 
@@ -145,10 +145,10 @@ void World::DestroyAlone(Component& component) {
 }
 
 void World::RunDestructions() {
-  while (!doomedObjects.empty() || !doomedComponents.empty()) {
-    for (auto& component : std::exchange(doomedComponents, {}))
+  while (!objectsToDestroy.empty() || !componentsToDestroy.empty()) {
+    for (auto& component : std::exchange(componentsToDestroy, {}))
       if (component) DestroyAlone(*component);
-    for (auto& object : std::exchange(doomedObjects, {}))
+    for (auto& object : std::exchange(objectsToDestroy, {}))
       if (object) DestroyChild(*object);
   }
   // As these go, some may destroy others: those wait for the next time.

@@ -17,8 +17,8 @@ class World {
   void SwitchOff(Component& component);
 
   // Destroyed at the end of the frame.
-  void Doom(Object& object) { doomedObjects.emplace_back(object); }
-  void Doom(Component& component) { doomedComponents.emplace_back(component); }
+  void DestroyLater(Object& object) { objectsToDestroy.emplace_back(object); }
+  void DestroyLater(Component& component) { componentsToDestroy.emplace_back(component); }
   // Runs the last hooks of all that the object holds; every Ref to them reads as empty then.
   void End(Object& root);
   // The same, and takes it away. The memory stays until the end of the frame, because the caller may be one of them.
@@ -46,8 +46,8 @@ class World {
   std::vector<Component*> updatingLate;
   std::vector<Ref<Component>> starting;
 
-  std::vector<Ref<Object>> doomedObjects;
-  std::vector<Ref<Component>> doomedComponents;
+  std::vector<Ref<Object>> objectsToDestroy;
+  std::vector<Ref<Component>> componentsToDestroy;
   std::vector<std::unique_ptr<Object>> deadObjects;
   std::vector<std::unique_ptr<Component>> deadComponents;
   bool hasStale = false;

@@ -71,7 +71,7 @@ std::string Write(const Decimal& number, const Shape& shape) {
     if (shape.Thousands && power > 0 && power % 3 == 0) text += ',';
   }
   std::string decimals;
-  for (int place = 1; place <= shape.Decimals; ++place) decimals += number.DigitAt(-place);
+  for (int placeholder = 1; placeholder <= shape.Decimals; ++placeholder) decimals += number.DigitAt(-placeholder);
   while (static_cast<int>(decimals.size()) > shape.FixedDecimals && decimals.back() == '0') decimals.pop_back();
   return decimals.empty() ? text : text + "." + decimals;
 }
@@ -139,29 +139,29 @@ std::string WriteNumber(Number number, std::string_view style) {
 }
 
 // "{1,-5:00}" at the start of a text.
-struct Place {
+struct Placeholder {
   std::size_t Length = 0;
   int Index = 0;
   int Width = 0;
   std::string_view Style;
 
-  static std::optional<Place> At(std::string_view text) {
+  static std::optional<Placeholder> At(std::string_view text) {
     const std::size_t end = text.find('}');
     if (end == std::string_view::npos) return std::nullopt;
     std::string_view inside = text.substr(1, end - 1);
-    Place place;
-    place.Length = end + 1;
+    Placeholder placeholder;
+    placeholder.Length = end + 1;
     if (const std::size_t colon = inside.find(':'); colon != std::string_view::npos) {
-      place.Style = inside.substr(colon + 1);
+      placeholder.Style = inside.substr(colon + 1);
       inside = inside.substr(0, colon);
     }
     const std::size_t comma = std::min(inside.find(','), inside.size());
     const auto index = ParseInt(inside.substr(0, comma));
     const auto width = comma < inside.size() ? ParseInt(inside.substr(comma + 1)) : 0;
     if (!index || !width || *index < 0 || std::abs(static_cast<double>(*width)) > 1000) return std::nullopt;
-    place.Index = *index;
-    place.Width = *width;
-    return place;
+    placeholder.Index = *index;
+    placeholder.Width = *width;
+    return placeholder;
   }
 };
 
@@ -197,10 +197,11 @@ std::string FormatAll(std::string_view format, std::span<const FormatValue> valu
     format.remove_prefix(plain);
     if (format.empty()) break;
 
-    const auto place = format[0] == '{' && !format.starts_with("{{") ? Place::At(format) : std::nullopt;
-    if (place && static_cast<std::size_t>(place->Index) < values.size()) {
-      AppendPadded(text, values[static_cast<std::size_t>(place->Index)].Text(place->Style), place->Width);
-      format.remove_prefix(place->Length);
+    const auto placeholder = format[0] == '{' && !format.starts_with("{{") ? Placeholder::At(format) : std::nullopt;
+    if (placeholder && static_cast<std::size_t>(placeholder->Index) < values.size()) {
+      AppendPadded(text, values[static_cast<std::size_t>(placeholder->Index)].Text(placeholder->Style),
+                   placeholder->Width);
+      format.remove_prefix(placeholder->Length);
     } else {
       text += format[0];
       format.remove_prefix(format.starts_with("{{") || format.starts_with("}}") ? 2 : 1);

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <boost/describe/class.hpp>
-#include <boost/describe/enum.hpp>
-#include <boost/describe/enumerators.hpp>
 #include <boost/describe/members.hpp>
 #include <boost/mp11/algorithm.hpp>
 #include <concepts>
@@ -16,8 +14,10 @@
 #include <vector>
 
 #include "engine/data/DateTime.h"
+#include "engine/data/Enum.h"
 #include "engine/data/Json.h"
 #include "engine/data/JsonWriter.h"
+#include "engine/data/TypeName.h"
 
 // Records: plain structs whose members are listed once, and are then read from JSON, written to it, stored as table
 // rows (Sqlite.h) and shown in logs.
@@ -68,18 +68,6 @@ template <class T, class Visitor>
   requires Record<std::remove_const_t<T>>
 void ForEachMember(T& record, Visitor&& visitor);
 
-// The name of a described enumeration's value ("" when it has none), and the value of an exact name.
-template <class Enum>
-std::string_view EnumName(Enum value);
-template <class Enum>
-std::optional<Enum> EnumValue(std::string_view name);
-
-// "Game::Item", and "Item" alone.
-template <class T>
-constexpr std::string_view TypeName();
-template <class T>
-constexpr std::string_view ShortTypeName();
-
 // ---- how it works --------------------------------------------------------------------------------------------------
 
 namespace Detail {
@@ -98,10 +86,6 @@ concept NamedValues = std::ranges::range<T> && requires(std::ranges::range_value
 };
 template <class T>
 concept Values = std::ranges::range<T> && !NamedValues<T> && requires(T list) { list.emplace_back(); };
-
-constexpr std::string_view WithoutUnderscore(std::string_view name) {
-  return name.ends_with('_') ? name.substr(0, name.size() - 1) : name;
-}
 
 // Outside the templates, so that they compile once.
 void ReadValue(JsonNode node, std::string& value);
@@ -230,13 +214,6 @@ constexpr bool IsSecret(std::string_view name) {
   return false;
 }
 
-template <class T>
-constexpr std::string_view PrettyName() {
-  const std::string_view text = __PRETTY_FUNCTION__;  // "... PrettyName() [T = Game::Item]"
-  const std::size_t start = text.find("T = ") + 4;
-  return text.substr(start, text.size() - start - 1);
-}
-
 }  // namespace Detail
 
 template <class T, class Visitor>
@@ -287,36 +264,6 @@ std::string LogText(const T& record) {
     before = ", ";
   });
   return text + " }";
-}
-
-template <class Enum>
-std::string_view EnumName(Enum value) {
-  std::string_view name;
-  boost::mp11::mp_for_each<boost::describe::describe_enumerators<Enum>>([&](auto entry) {
-    if (entry.value == value && name.empty()) name = Detail::WithoutUnderscore(entry.name);
-  });
-  return name;
-}
-
-template <class Enum>
-std::optional<Enum> EnumValue(std::string_view name) {
-  std::optional<Enum> value;
-  boost::mp11::mp_for_each<boost::describe::describe_enumerators<Enum>>([&](auto entry) {
-    if (Detail::WithoutUnderscore(entry.name) == name) value = entry.value;
-  });
-  return value;
-}
-
-template <class T>
-constexpr std::string_view TypeName() {
-  return Detail::PrettyName<T>();
-}
-
-template <class T>
-constexpr std::string_view ShortTypeName() {
-  const std::string_view name = TypeName<T>();
-  const std::size_t colon = name.rfind(':', name.find('<'));
-  return colon == std::string_view::npos ? name : name.substr(colon + 1);
 }
 
 }  // namespace Engine

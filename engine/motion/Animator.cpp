@@ -23,7 +23,7 @@ float Read(const Pose& pose, Kind what) {
       return pose.Offset.x;
     case Kind::SlideY:
       return pose.Offset.y;
-    case Kind::Turn:
+    case Kind::Rotate:
       return pose.Rotation;
     case Kind::ShakeX:
     case Kind::ShakeY:
@@ -53,7 +53,7 @@ void Write(Pose& pose, const Move& move, float from, float progress) {
     case Kind::SlideY:
       pose.Offset.y = value;
       break;
-    case Kind::Turn:
+    case Kind::Rotate:
       pose.Rotation = value;
       break;
     case Kind::ShakeX:
@@ -77,20 +77,20 @@ float Progress(MoveLoop loop, double lengths) {
   return static_cast<float>(goesBack ? 1 - part : part);
 }
 
-bool Holds(const AnimatorWay& way, float value) {
-  switch (way.When) {
-    case AnimatorWay::Test::Trigger:
+bool Holds(const Transition& transition, float value) {
+  switch (transition.When) {
+    case Transition::Test::Trigger:
       return false;
-    case AnimatorWay::Test::True:
+    case Transition::Test::True:
       return value != 0;
-    case AnimatorWay::Test::False:
+    case Transition::Test::False:
       return value == 0;
-    case AnimatorWay::Test::Equals:
-      return value == way.Value;
-    case AnimatorWay::Test::AtLeast:
-      return value >= way.Value;
-    case AnimatorWay::Test::Below:
-      return value < way.Value;
+    case Transition::Test::Equals:
+      return value == transition.Value;
+    case Transition::Test::AtLeast:
+      return value >= transition.Value;
+    case Transition::Test::Below:
+      return value < transition.Value;
   }
   return false;
 }
@@ -105,7 +105,7 @@ bool PassesBy(const Move& move) {
     return std::ranges::find(controller.States, name, &AnimatorState::Name) != controller.States.end();
   };
   return std::ranges::all_of(controller.States, [&](auto& state) { return state.Next.empty() || has(state.Next); }) &&
-         std::ranges::all_of(controller.Ways, [&](auto& way) { return has(way.To); });
+         std::ranges::all_of(controller.Transitions, [&](auto& transition) { return has(transition.To); });
 }
 
 }  // namespace
@@ -126,14 +126,14 @@ Move SlideYTo(float distance, Ease ease) { return {.What = Kind::SlideY, .To = d
 Move SlideYFrom(float distance, float to, Ease ease) {
   return {.What = Kind::SlideY, .From = distance, .To = to, .Curve = ease};
 }
-Move TurnTo(float degrees, Ease ease) { return {.What = Kind::Turn, .To = degrees, .Curve = ease}; }
+Move RotateTo(float degrees, Ease ease) { return {.What = Kind::Rotate, .To = degrees, .Curve = ease}; }
 Move ShakeX(float distance) { return {.What = Kind::ShakeX, .To = distance}; }
 Move ShakeY(float distance) { return {.What = Kind::ShakeY, .To = distance}; }
 Move Flash(Color color, float strength) { return {.What = Kind::Flash, .From = strength, .To = 0, .Tint = color}; }
 
 void Animator::Created() {
   assert(IsComplete(controller) && "The controller leads to a state that it lacks");
-  Aim();
+  CaptureTargets();
   Show();
 }
 
@@ -181,7 +181,7 @@ Task<> Animator::Finishing(std::string state) {
 void Animator::Step(double seconds) {
   time += seconds * Speed;
   FollowNext();
-  if (TakeTrigger() || TakeWay()) FollowNext();
+  if (TakeTrigger() || TakeTransition()) FollowNext();
   Show();
 }
 
@@ -208,11 +208,11 @@ bool Animator::TakeTrigger() {
   return false;
 }
 
-bool Animator::TakeWay() {
-  for (const AnimatorWay& way : controller.Ways) {
-    const bool starts = way.From.empty() ? way.To != State() : way.From == State();
-    if (!starts || !Holds(way, GetFloat(way.Parameter))) continue;
-    Begin(*Find(way.To));
+bool Animator::TakeTransition() {
+  for (const Transition& transition : controller.Transitions) {
+    const bool starts = transition.From.empty() ? transition.To != State() : transition.From == State();
+    if (!starts || !Holds(transition, GetFloat(transition.Parameter))) continue;
+    Begin(*Find(transition.To));
     return true;
   }
   return false;
@@ -220,9 +220,9 @@ bool Animator::TakeWay() {
 
 const AnimatorState* Animator::LeadsTo(std::string_view trigger, bool fromAnywhere) const {
   bool hasWay = false;
-  for (const AnimatorWay& way : controller.Ways) {
-    if (way.When != AnimatorWay::Test::Trigger || way.Parameter != trigger) continue;
-    if (fromAnywhere || way.From.empty() || way.From == State()) return Find(way.To);
+  for (const Transition& transition : controller.Transitions) {
+    if (transition.When != Transition::Test::Trigger || transition.Parameter != trigger) continue;
+    if (fromAnywhere || transition.From.empty() || transition.From == State()) return Find(transition.To);
     hasWay = true;
   }
   return hasWay ? nullptr : Find(trigger);
@@ -234,7 +234,7 @@ const AnimatorState* Animator::Find(std::string_view state) const {
 }
 
 // Finds what the state's moves begin with.
-void Animator::Aim() {
+void Animator::CaptureTargets() {
   isSettled = false;
   targets.clear();
   for (const Move& move : current->Moves) {
@@ -244,7 +244,7 @@ void Animator::Aim() {
 }
 
 // Ends what passes by itself, and may be half-way.
-void Animator::CalmDown() {
+void Animator::ResetEffects() {
   for (size_t i = 0; i < targets.size(); ++i) {
     Object* object = targets[i].object.Get();
     if (object && PassesBy(current->Moves[i])) Write(object->Motion, current->Moves[i], targets[i].from, 1);
@@ -252,10 +252,10 @@ void Animator::CalmDown() {
 }
 
 void Animator::Begin(const AnimatorState& state) {
-  CalmDown();
+  ResetEffects();
   current = &state;
   time = 0;
-  Aim();
+  CaptureTargets();
   // Whoever hears of it may wait for the next state at once.
   const auto others = std::ranges::partition(waiting, [&](auto& waiter) { return waiter.state != state.Name; });
   const std::vector<Waiting> told(std::move_iterator(others.begin()), std::move_iterator(others.end()));

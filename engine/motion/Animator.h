@@ -35,7 +35,7 @@ namespace Engine {
 
 // One visible movement over the length of its state. It changes the Motion of an object, not its place.
 struct Move {
-  enum class Kind { Fade, Scale, SlideX, SlideY, Turn, ShakeX, ShakeY, Flash };
+  enum class Kind { Fade, Scale, SlideX, SlideY, Rotate, ShakeX, ShakeY, Flash };
 
   Kind What;
   std::optional<float> From = {};  // none: from how it looks when the state begins
@@ -60,7 +60,7 @@ Move SlideXTo(float distance, Ease ease = Ease::OutQuad);
 Move SlideXFrom(float distance, float to = 0, Ease ease = Ease::OutQuad);
 Move SlideYTo(float distance, Ease ease = Ease::OutQuad);
 Move SlideYFrom(float distance, float to = 0, Ease ease = Ease::OutQuad);
-Move TurnTo(float degrees, Ease ease = Ease::OutQuad);
+Move RotateTo(float degrees, Ease ease = Ease::OutQuad);
 // Back and forth, ever weaker, until it rests where it was.
 Move ShakeX(float distance);
 Move ShakeY(float distance);
@@ -79,7 +79,7 @@ struct AnimatorState {
 };
 
 // What leads to a state besides triggers of its name.
-struct AnimatorWay {
+struct Transition {
   enum class Test { Trigger, True, False, Equals, AtLeast, Below };
 
   std::string Parameter;
@@ -91,7 +91,7 @@ struct AnimatorWay {
 
 struct AnimatorController {
   std::vector<AnimatorState> States;
-  std::vector<AnimatorWay> Ways = {};
+  std::vector<Transition> Transitions = {};
 };
 
 class Animator : public Component, private Moving {
@@ -146,11 +146,11 @@ class Animator : public Component, private Moving {
   void Step(double seconds) override;
   void FollowNext();
   bool TakeTrigger();
-  bool TakeWay();
+  bool TakeTransition();
   const AnimatorState* LeadsTo(std::string_view trigger, bool fromAnywhere) const;
   const AnimatorState* Find(std::string_view state) const;
-  void Aim();
-  void CalmDown();
+  void CaptureTargets();
+  void ResetEffects();
   void Begin(const AnimatorState& state);
   void Show();
 

@@ -32,10 +32,10 @@ const AnimatorController Card{
                {.Name = "Locked"},
                {.Name = "Selected"},
                {.Name = "Full"}},
-    .Ways = {{.Parameter = "Unlock", .To = "Pop", .From = "Locked"},
-             {.Parameter = "Selected", .To = "Selected", .When = AnimatorWay::Test::True},
-             {.Parameter = "Selected", .To = "Rest", .From = "Selected", .When = AnimatorWay::Test::False},
-             {.Parameter = "Trucks", .To = "Full", .When = AnimatorWay::Test::AtLeast, .Value = 3}}};
+    .Transitions = {{.Parameter = "Unlock", .To = "Pop", .From = "Locked"},
+                    {.Parameter = "Selected", .To = "Selected", .When = Transition::Test::True},
+                    {.Parameter = "Selected", .To = "Rest", .From = "Selected", .When = Transition::Test::False},
+                    {.Parameter = "Trucks", .To = "Full", .When = Transition::Test::AtLeast, .Value = 3}}};
 
 TEST_F(MotionTest, ATriggerWaitsForTheStepThatCanTakeIt) {
   struct Case {

@@ -43,8 +43,8 @@ void Timeline::Play() {
   if (isBuilt) Stop();
 
   for (const Entry& entry : table) {
-    Playing& playing = clips.emplace_back(entry.make(), entry.start, entry.start + entry.length, Place::Ahead);
-    playing.place = playing.PlaceAt(time);
+    Playing& playing = clips.emplace_back(entry.make(), entry.start, entry.start + entry.length, Phase::Ahead);
+    playing.phase = playing.PhaseAt(time);
     playing.clip->timeline = this;
   }
   isBuilt = true;
@@ -60,11 +60,11 @@ void Timeline::Stop() {
     Unlink();
     std::vector<Playing> stopped = std::exchange(clips, {});
     for (Playing& playing : stopped)
-      if (playing.place == Place::In || playing.place == Place::JumpedOut) Call(*playing.clip, &TimelineClip::Left);
+      if (playing.phase == Phase::In || playing.phase == Phase::JumpedOut) Call(*playing.clip, &TimelineClip::Left);
     for (Playing& playing : stopped) Call(*playing.clip, &TimelineClip::GraphStopped);
     for (Playing& playing : stopped) {
       Call(*playing.clip, &TimelineClip::Destroyed);
-      playing.clip->EndAll();
+      playing.clip->CancelAll();
       playing.clip->Expire();
     }
     // The caller may be one of them.
@@ -80,20 +80,20 @@ void Timeline::SetTime(double seconds) {
   time = seconds;
   hasJumped = true;
   for (Playing& playing : clips) {
-    const Place now = playing.PlaceAt(time);
-    const bool wasIn = playing.place == Place::In || playing.place == Place::JumpedOut;
-    const bool holdsIt = playing.start <= time && now == Place::Ahead;
-    playing.place = !wasIn ? now : holdsIt ? Place::In : Place::JumpedOut;
+    const Phase now = playing.PhaseAt(time);
+    const bool wasIn = playing.phase == Phase::In || playing.phase == Phase::JumpedOut;
+    const bool holdsIt = playing.start <= time && now == Phase::Ahead;
+    playing.phase = !wasIn ? now : holdsIt ? Phase::In : Phase::JumpedOut;
   }
 }
 
 bool Timeline::IsDone() const {
-  return isBuilt && time >= length && std::ranges::none_of(clips, [](auto& clip) { return clip.place == Place::In; });
+  return isBuilt && time >= length && std::ranges::none_of(clips, [](auto& clip) { return clip.phase == Phase::In; });
 }
 
 // Where a clip stands that playback is not in.
-Timeline::Place Timeline::Playing::PlaceAt(double moment) const {
-  return moment < end || moment <= start ? Place::Ahead : Place::Behind;
+Timeline::Phase Timeline::Playing::PhaseAt(double moment) const {
+  return moment < end || moment <= start ? Phase::Ahead : Phase::Behind;
 }
 
 void Timeline::Step(double seconds) {
@@ -115,11 +115,11 @@ Timeline::Playing* Timeline::NextDue(double until) {
   double nextMoment = std::numeric_limits<double>::infinity();
   bool nextLeaves = false;
   for (Playing& playing : clips) {
-    if (playing.place == Place::Behind) continue;
-    const bool leaves = playing.place != Place::Ahead;
+    if (playing.phase == Phase::Behind) continue;
+    const bool leaves = playing.phase != Phase::Ahead;
     const double moment =
-        playing.place == Place::JumpedOut ? time : std::max(time, leaves ? playing.end : playing.start);
-    const bool isFrozen = speed == 0 && playing.place == Place::In;
+        playing.phase == Phase::JumpedOut ? time : std::max(time, leaves ? playing.end : playing.start);
+    const bool isFrozen = speed == 0 && playing.phase == Phase::In;
     if (isFrozen || moment > until || moment > nextMoment) continue;
     if (moment == nextMoment && (nextLeaves || !leaves)) continue;
     next = &playing;
@@ -131,19 +131,19 @@ Timeline::Playing* Timeline::NextDue(double until) {
 
 void Timeline::Pass(Playing& playing) {
   TimelineClip& clip = *playing.clip;
-  switch (playing.place) {
-    case Place::Ahead:
+  switch (playing.phase) {
+    case Phase::Ahead:
       time = std::max(time, playing.start);
-      playing.place = Place::In;
+      playing.phase = Phase::In;
       return Call(clip, &TimelineClip::Entered);
-    case Place::In:
+    case Phase::In:
       time = std::max(time, playing.end);
-      playing.place = Place::Behind;
+      playing.phase = Phase::Behind;
       return Call(clip, &TimelineClip::Left);
-    case Place::JumpedOut:
-      playing.place = playing.PlaceAt(time);
+    case Phase::JumpedOut:
+      playing.phase = playing.PhaseAt(time);
       return Call(clip, &TimelineClip::Left);
-    case Place::Behind:
+    case Phase::Behind:
       return;
   }
 }

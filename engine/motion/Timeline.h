@@ -93,14 +93,14 @@ class Timeline : public Component, private Moving {
     double length;
     Make make;
   };
-  enum class Place { Ahead, In, JumpedOut, Behind };
+  enum class Phase { Ahead, In, JumpedOut, Behind };
   struct Playing {
     std::unique_ptr<TimelineClip> clip;
     double start;
     double end;
-    Place place;
+    Phase phase;
 
-    Place PlaceAt(double moment) const;
+    Phase PhaseAt(double moment) const;
   };
   using Hook = void (TimelineClip::*)();
 

@@ -158,7 +158,7 @@ void Screen::Show() {
   if (device->isNew) SDL_RenderPresent(device->renderer.get());
 }
 
-Picture Screen::Look() const {
+Picture Screen::Capture() const {
   // A window keeps nothing of a frame that was shown.
   if (!device->isNew) device->canvas->PaintAgain();
   const Vector2 size = device->Size();
@@ -177,7 +177,8 @@ Color Screen::ColorAt(Vector2 point) const {
 }
 
 void Screen::Save(const std::filesystem::path& png) const {
-  if (const auto written = WriteFile(png, EncodePng(Look())); !written) throw std::runtime_error(written.error().Text);
+  if (const auto written = WriteFile(png, EncodePng(Capture())); !written)
+    throw std::runtime_error(written.error().Text);
 }
 
 }  // namespace Engine

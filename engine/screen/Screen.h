@@ -50,7 +50,7 @@ class Screen {
 
   // What was drawn and not yet shown.
   Color ColorAt(Vector2 point) const;
-  Picture Look() const;
+  Picture Capture() const;
   void Save(const std::filesystem::path& png) const;
 
  private:

@@ -4,16 +4,16 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/screen/Boxes.h"
+#include "engine/drawing/Boxes.h"
 
 namespace Engine {
 namespace {
 
 float Length(Vector2 vector) { return std::hypot(vector.x, vector.y); }
 
-LookHash HashOf(const TextLook& look, float detail) {
-  LookHash hash;
-  hash.Add('T').Add(detail).Add(look.text).Add(look.hasTags).Add(look.size).Add(look.weight).Add(look.wraps);
+StyleHash HashOf(const TextStyle& style, float detail) {
+  StyleHash hash;
+  hash.Add('T').Add(detail).Add(style.text).Add(style.hasTags).Add(style.size).Add(style.weight).Add(style.wraps);
   return hash;
 }
 
@@ -29,13 +29,13 @@ void ScreenCanvas::BeginFrame(Vector2 windowPixels) {
   corner = {std::floor((windowPixels.x - size.x * scale) / 2), std::floor((windowPixels.y - size.y * scale) / 2)};
   groups.resize(1);
   groups.front().mask = PixelsAround({0, 0, size.x, size.y}, 0);
-  collage.Begin(int(windowPixels.x), int(windowPixels.y));
+  drawList.Begin(int(windowPixels.x), int(windowPixels.y));
 }
 
 bool ScreenCanvas::EndFrame() {
-  const bool isNew = collage.IsNew();
-  if (isNew) collage.Paint(renderer);
-  collage.End();
+  const bool isNew = drawList.IsNew();
+  if (isNew) drawList.Paint(renderer);
+  drawList.End();
   textures.EndFrame();
   if (measured.size() > 4096) measured.clear();
   if (pictures.size() > 256) std::erase_if(pictures, [](auto& known) { return known.second.picture.expired(); });
@@ -44,7 +44,7 @@ bool ScreenCanvas::EndFrame() {
 
 void ScreenCanvas::ForgetTextures() {
   textures.Clear();
-  collage.Forget();
+  drawList.Forget();
 }
 
 Vector2 ScreenCanvas::ToPixels(Vector2 point) const {
@@ -55,11 +55,11 @@ Vector2 ScreenCanvas::FromPixels(Vector2 pixel) const {
   return {(pixel.x - corner.x) / scale, size.y - (pixel.y - corner.y) / scale};
 }
 
-SDL_Rect ScreenCanvas::PixelsAround(const Rect& place, float margin) const {
+SDL_Rect ScreenCanvas::PixelsAround(const Rect& bounds, float margin) const {
   Vector2 least{1e6f, 1e6f}, most{-1e6f, -1e6f};
   for (const Vector2 point :
-       {Vector2{place.x - margin, place.y - margin}, Vector2{place.Right() + margin, place.y - margin},
-        Vector2{place.x - margin, place.Top() + margin}, Vector2{place.Right() + margin, place.Top() + margin}}) {
+       {Vector2{bounds.x - margin, bounds.y - margin}, Vector2{bounds.Right() + margin, bounds.y - margin},
+        Vector2{bounds.x - margin, bounds.Top() + margin}, Vector2{bounds.Right() + margin, bounds.Top() + margin}}) {
     const Vector2 pixel = ToPixels(groups.back().Apply(point));
     least = {std::min(least.x, pixel.x), std::min(least.y, pixel.y)};
     most = {std::max(most.x, pixel.x), std::max(most.y, pixel.y)};
@@ -68,9 +68,9 @@ SDL_Rect ScreenCanvas::PixelsAround(const Rect& place, float margin) const {
   return {left, top, int(std::lround(most.x)) - left, int(std::lround(most.y)) - top};
 }
 
-bool ScreenCanvas::IsVisible(const Rect& place, float margin) const {
-  if (place.width <= 0 || place.height <= 0 || groups.back().opacity <= 0) return false;
-  const SDL_Rect pixels = PixelsAround(place, margin + 4);
+bool ScreenCanvas::IsVisible(const Rect& bounds, float margin) const {
+  if (bounds.width <= 0 || bounds.height <= 0 || groups.back().opacity <= 0) return false;
+  const SDL_Rect pixels = PixelsAround(bounds, margin + 4);
   return SDL_HasIntersection(&pixels, &groups.back().mask);
 }
 
@@ -79,10 +79,10 @@ float ScreenCanvas::Detail() const {
   return scale * (enlarged <= 1.25f ? 1 : std::min(std::ceil(enlarged * 2) / 2, 4.0f));
 }
 
-Texts::Bounds ScreenCanvas::SizeInPixels(const Rect& place) const {
+Texts::Bounds ScreenCanvas::SizeInPixels(const Rect& bounds) const {
   const float detail = Detail();
-  return {std::clamp(int(std::lround(place.width * detail)), 1, 8192),
-          std::clamp(int(std::lround(place.height * detail)), 1, 8192)};
+  return {std::clamp(int(std::lround(bounds.width * detail)), 1, 8192),
+          std::clamp(int(std::lround(bounds.height * detail)), 1, 8192)};
 }
 
 void ScreenCanvas::Copy(const Texture& texture, Vector2 at, Color tint, const SDL_Rect* part) {
@@ -98,31 +98,31 @@ void ScreenCanvas::Copy(const Texture& texture, Vector2 at, Color tint, const SD
   const float height = float(from.h) * Length(group.up) * scale / detail;
   const bool isUpright = group.right.y == 0 && group.right.x > 0 && group.up.y > 0;
 
-  Collage::Piece piece{.texture = texture.handle.get(),
-                       .part = from,
-                       .place = {middle.x - width / 2, middle.y - height / 2, width, height},
-                       .isBlended = !texture.isOpaque || opacity < 1 || !isUpright,
-                       .tint = {ToByte(tint.r), ToByte(tint.g), ToByte(tint.b), ToByte(opacity)},
-                       .mask = group.mask};
+  DrawList::Command piece{.texture = texture.handle.get(),
+                          .part = from,
+                          .bounds = {middle.x - width / 2, middle.y - height / 2, width, height},
+                          .isBlended = !texture.isOpaque || opacity < 1 || !isUpright,
+                          .tint = {ToByte(tint.r), ToByte(tint.g), ToByte(tint.b), ToByte(opacity)},
+                          .mask = group.mask};
   if (isUpright) {
-    piece.place = {std::round(piece.place.x), std::round(piece.place.y), std::round(width), std::round(height)};
+    piece.bounds = {std::round(piece.bounds.x), std::round(piece.bounds.y), std::round(width), std::round(height)};
   } else {
     piece.angle = -std::atan2(double(group.right.y), double(group.right.x)) * 180 / std::numbers::pi;
     piece.isMirrored = group.right.x * group.up.y - group.right.y * group.up.x < 0;
   }
-  collage.Add(piece);
+  drawList.Add(piece);
 }
 
-void ScreenCanvas::DrawBox(const Rect& place, const BoxLook& look) {
-  if (!IsVisible(place, std::max(look.shadow, look.depth))) return;
-  const auto [width, height] = SizeInPixels(place);
+void ScreenCanvas::DrawBox(const Rect& bounds, const BoxStyle& style) {
+  if (!IsVisible(bounds, std::max(style.shadow, style.depth))) return;
+  const auto [width, height] = SizeInPixels(bounds);
   const float detail = Detail();
-  LookHash hash;
-  hash.Add('B').Add(detail).Add(width).Add(height).Add(look.top).Add(look.bottom).Add(look.radius);
-  hash.Add(look.border).Add(look.borderColor).Add(look.shadow).Add(look.depth).Add(look.shine);
-  const Texture& texture = textures.Get(hash, [&] { return Engine::DrawBox(look, width, height, detail); });
-  const float margin = float(MarginOf(look, detail)) / detail;
-  Copy(texture, {place.x - margin, place.Top() + margin}, {});
+  StyleHash hash;
+  hash.Add('B').Add(detail).Add(width).Add(height).Add(style.top).Add(style.bottom).Add(style.radius);
+  hash.Add(style.border).Add(style.borderColor).Add(style.shadow).Add(style.depth).Add(style.shine);
+  const Texture& texture = textures.Get(hash, [&] { return Engine::DrawBox(style, width, height, detail); });
+  const float margin = float(MarginOf(style, detail)) / detail;
+  Copy(texture, {bounds.x - margin, bounds.Top() + margin}, {});
 }
 
 std::uint64_t ScreenCanvas::IdOf(const PicturePtr& picture) {
@@ -135,7 +135,7 @@ std::uint64_t ScreenCanvas::IdOf(const PicturePtr& picture) {
 
 const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id, Texts::Bounds pixels, float turn,
                                        float greyness) {
-  LookHash hash;
+  StyleHash hash;
   hash.Add('P')
       .Add(id)
       .Add(id ? std::string_view() : picture.Key)
@@ -153,61 +153,61 @@ const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id,
     } else {
       drawn = drawings.Draw(picture.Key, pixels.width, pixels.height);
     }
-    if (turn < 1) drawn.KeepTurn(turn);
-    if (greyness > 0) drawn.TurnGrey(greyness);
+    if (turn < 1) drawn.KeepRadialFill(turn);
+    if (greyness > 0) drawn.Desaturate(greyness);
     return drawn;
   });
 }
 
-void ScreenCanvas::DrawPicture(const Rect& place, const PictureLook& look) {
-  if (!look.picture || !IsVisible(place)) return;
-  const Picture& picture = *look.picture;
-  Rect inside = place;
-  if (look.keepsAspect && picture.Width > 0 && picture.Height > 0) {
-    const float fit = std::min(place.width / float(picture.Width), place.height / float(picture.Height));
+void ScreenCanvas::DrawPicture(const Rect& bounds, const PictureStyle& style) {
+  if (!style.picture || !IsVisible(bounds)) return;
+  const Picture& picture = *style.picture;
+  Rect inside = bounds;
+  if (style.keepsAspect && picture.Width > 0 && picture.Height > 0) {
+    const float fit = std::min(bounds.width / float(picture.Width), bounds.height / float(picture.Height));
     const Vector2 fitted{float(picture.Width) * fit, float(picture.Height) * fit};
-    inside = {place.x + (place.width - fitted.x) / 2, place.y + (place.height - fitted.y) / 2, fitted.x, fitted.y};
+    inside = {bounds.x + (bounds.width - fitted.x) / 2, bounds.y + (bounds.height - fitted.y) / 2, fitted.x, fitted.y};
   }
-  const float amount = look.fill == FillDirection::None ? 1 : std::clamp(look.fillAmount, 0.0f, 1.0f);
+  const float amount = style.fill == FillDirection::None ? 1 : std::clamp(style.fillAmount, 0.0f, 1.0f);
   // Both go in steps that the eye can't tell apart, so that few of them need drawing.
-  const float turn = look.fill == FillDirection::Radial ? std::round(amount * 240) / 240 : 1;
-  const float greyness = std::round(std::clamp(look.greyness, 0.0f, 1.0f) * 20) / 20;
-  const Texture& texture = TextureOf(picture, IdOf(look.picture), SizeInPixels(inside), turn, greyness);
+  const float turn = style.fill == FillDirection::Radial ? std::round(amount * 240) / 240 : 1;
+  const float greyness = std::round(std::clamp(style.greyness, 0.0f, 1.0f) * 20) / 20;
+  const Texture& texture = TextureOf(picture, IdOf(style.picture), SizeInPixels(inside), turn, greyness);
 
   SDL_Rect part{0, 0, texture.width, texture.height};
-  if (look.fill == FillDirection::Horizontal) part.w = int(std::lround(float(part.w) * amount));
-  if (look.fill == FillDirection::Vertical) {
+  if (style.fill == FillDirection::Horizontal) part.w = int(std::lround(float(part.w) * amount));
+  if (style.fill == FillDirection::Vertical) {
     part.h = int(std::lround(float(part.h) * amount));
     part.y = texture.height - part.h;
   }
-  Copy(texture, {inside.x, inside.Top()}, look.tint, &part);
+  Copy(texture, {inside.x, inside.Top()}, style.tint, &part);
 }
 
-void ScreenCanvas::DrawText(const Rect& place, const TextLook& look) {
-  if (look.text.empty() || !IsVisible(place, look.size)) return;
+void ScreenCanvas::DrawText(const Rect& bounds, const TextStyle& style) {
+  if (style.text.empty() || !IsVisible(bounds, style.size)) return;
   const float detail = Detail();
-  const Texts::Bounds bounds = SizeInPixels(place);
-  LookHash hash = HashOf(look, detail);
-  hash.Add(look.color.r).Add(look.color.g).Add(look.color.b).Add(look.horizontal).Add(look.shrinksToFit);
-  hash.Add(look.outline).Add(look.outlineColor);
-  if (look.wraps || look.shrinksToFit) hash.Add(bounds.width).Add(bounds.height);
-  const Texture& texture = textures.Get(hash, [&] { return texts.Draw(look, bounds, detail); });
+  const Texts::Bounds limits = SizeInPixels(bounds);
+  StyleHash hash = HashOf(style, detail);
+  hash.Add(style.color.r).Add(style.color.g).Add(style.color.b).Add(style.horizontal).Add(style.shrinksToFit);
+  hash.Add(style.outline).Add(style.outlineColor);
+  if (style.wraps || style.shrinksToFit) hash.Add(limits.width).Add(limits.height);
+  const Texture& texture = textures.Get(hash, [&] { return texts.Draw(style, limits, detail); });
 
   const auto offset = [](Align align, int room) {
     return align == Align::Start ? 0 : align == Align::Center ? room / 2 : room;
   };
-  const int margin = Texts::MarginOf(look, detail);
-  const int right = offset(look.horizontal, bounds.width - texture.width + 2 * margin) - margin;
-  const int down = offset(look.vertical, bounds.height - texture.height + 2 * margin) - margin;
-  Copy(texture, {place.x + float(right) / detail, place.Top() - float(down) / detail}, {1, 1, 1, look.color.a});
+  const int margin = Texts::MarginOf(style, detail);
+  const int right = offset(style.horizontal, limits.width - texture.width + 2 * margin) - margin;
+  const int down = offset(style.vertical, limits.height - texture.height + 2 * margin) - margin;
+  Copy(texture, {bounds.x + float(right) / detail, bounds.Top() - float(down) / detail}, {1, 1, 1, style.color.a});
 }
 
-Vector2 ScreenCanvas::MeasureText(const TextLook& look, float width) {
+Vector2 ScreenCanvas::MeasureText(const TextStyle& style, float width) {
   const float detail = scale;
-  const auto [entry, isNew] = measured.emplace(HashOf(look, detail).Add(width).Value(), Vector2{});
+  const auto [entry, isNew] = measured.emplace(HashOf(style, detail).Add(width).Value(), Vector2{});
   if (isNew) {
-    const Texts::Bounds bounds = texts.Measure(look, int(std::lround(width * detail)), detail);
-    entry->second = {float(bounds.width) / detail, float(bounds.height) / detail};
+    const Texts::Bounds limits = texts.Measure(style, int(std::lround(width * detail)), detail);
+    entry->second = {float(limits.width) / detail, float(limits.height) / detail};
   }
   return entry->second;
 }
@@ -224,8 +224,8 @@ void ScreenCanvas::Push(Vector2 about, Vector2 factor, float rotation, float opa
   groups.push_back(group);
 }
 
-void ScreenCanvas::PushMask(const Rect& place) {
-  const SDL_Rect inside = PixelsAround(place, 0);
+void ScreenCanvas::PushMask(const Rect& bounds) {
+  const SDL_Rect inside = PixelsAround(bounds, 0);
   Group group = groups.back();
   if (!SDL_IntersectRect(&inside, &groups.back().mask, &group.mask)) group.mask = {0, 0, 0, 0};
   groups.push_back(group);

@@ -3,8 +3,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/screen/Collage.h"
-#include "engine/screen/Drawings.h"
+#include "engine/drawing/Drawings.h"
+#include "engine/screen/DrawList.h"
 #include "engine/screen/Texts.h"
 #include "engine/screen/Textures.h"
 #include "engine/ui/Canvas.h"
@@ -24,19 +24,19 @@ class ScreenCanvas final : public Canvas {
   // Paints what was drawn. False when it looks like the last frame, which then still stands.
   bool EndFrame();
   // The same once more, where it was lost.
-  void PaintAgain() { collage.Paint(renderer); }
-  void ForgetPainting() { collage.Forget(); }
+  void PaintAgain() { drawList.Paint(renderer); }
+  void ForgetPainting() { drawList.Forget(); }
   void ForgetTextures();
 
   Vector2 ToPixels(Vector2 point) const;
   Vector2 FromPixels(Vector2 pixel) const;
 
-  void DrawBox(const Rect& place, const BoxLook& look) override;
-  void DrawPicture(const Rect& place, const PictureLook& look) override;
-  void DrawText(const Rect& place, const TextLook& look) override;
-  Vector2 MeasureText(const TextLook& look, float width) override;
+  void DrawBox(const Rect& bounds, const BoxStyle& style) override;
+  void DrawPicture(const Rect& bounds, const PictureStyle& style) override;
+  void DrawText(const Rect& bounds, const TextStyle& style) override;
+  Vector2 MeasureText(const TextStyle& style, float width) override;
   void Push(Vector2 about, Vector2 scale, float rotation, float opacity) override;
-  void PushMask(const Rect& place) override;
+  void PushMask(const Rect& bounds) override;
   void Pop() override;
 
  private:
@@ -53,11 +53,11 @@ class ScreenCanvas final : public Canvas {
     std::uint64_t id = 0;
   };
 
-  SDL_Rect PixelsAround(const Rect& place, float margin) const;
-  bool IsVisible(const Rect& place, float margin = 0) const;
+  SDL_Rect PixelsAround(const Rect& bounds, float margin) const;
+  bool IsVisible(const Rect& bounds, float margin = 0) const;
   // Pixels per logical unit in which things of this group are drawn: enough for those that stay enlarged.
   float Detail() const;
-  Texts::Bounds SizeInPixels(const Rect& place) const;
+  Texts::Bounds SizeInPixels(const Rect& bounds) const;
   const Texture& TextureOf(const Picture& picture, std::uint64_t id, Texts::Bounds size, float turn, float greyness);
   std::uint64_t IdOf(const PicturePtr& picture);
 
@@ -68,7 +68,7 @@ class ScreenCanvas final : public Canvas {
   Drawings drawings;
   Texts texts;
   Textures textures;
-  Collage collage;
+  DrawList drawList;
   std::unordered_map<std::uint64_t, Vector2> measured;
   std::unordered_map<const Picture*, Known> pictures;  // those with pixels of their own
   std::uint64_t lastId = 0;

@@ -8,9 +8,9 @@
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Files.h"
-#include "engine/screen/Drawings.h"
+#include "engine/drawing/Drawings.h"
 #include "engine/screen/Fonts.h"
-#include "engine/ui/Shapes.h"
+#include "engine/ui/Widgets.h"
 #include "testing/Memory.h"
 #include "testing/Stage.h"
 
@@ -19,7 +19,7 @@ namespace {
 
 constexpr Color red{1, 0, 0, 1}, blue{0, 0, 1, 1}, white{1, 1, 1, 1};
 
-BoxLook Plain(Color color) { return {.top = color, .bottom = color}; }
+BoxStyle Plain(Color color) { return {.top = color, .bottom = color}; }
 
 PicturePtr Striped() {
   // Green above, red below.
@@ -97,7 +97,7 @@ TEST_F(ScreenTest, PaintsOnlyWhatChanged) {
 
 TEST_F(ScreenTest, ShowsPicturesInPart) {
   const PicturePtr picture = Striped();
-  const auto draw = [&](PictureLook look) {
+  const auto draw = [&](PictureStyle look) {
     look.picture = picture;
     screen.Draw([&](Canvas& canvas) {
       canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
@@ -136,7 +136,7 @@ TEST_F(ScreenTest, APictureThatTakesAnothersPlaceIsSeen) {
 
 TEST_F(ScreenTest, TextsFitTheirPlaces) {
   const Color black{0, 0, 0, 1};
-  const auto draw = [&](const Rect& place, const TextLook& look) {
+  const auto draw = [&](const Rect& place, const TextStyle& look) {
     screen.Draw([&](Canvas& canvas) {
       canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
       canvas.DrawText(place, look);
@@ -182,7 +182,7 @@ TEST_F(ScreenTest, EveryLanguageOfTheGameHasAFont) {
 
 TEST_F(ScreenTest, AFrameLikeTheLastAllocatesNothing) {
   const auto things = std::make_shared<Picture>(Picture{.Key = "teapot"});
-  const TextLook text{.text = "A text that is longer than any buffer inside a string"};
+  const TextStyle text{.text = "A text that is longer than any buffer inside a string"};
   const auto draw = [&](Canvas& canvas) {
     canvas.DrawBox({0, 0, 1080, 1920}, {.radius = 20, .border = 4, .shadow = 20});
     canvas.Push({500, 500}, {1, 1}, 0, 0.5f);
@@ -197,18 +197,18 @@ TEST_F(ScreenTest, AFrameLikeTheLastAllocatesNothing) {
 }
 
 // How a developer looks at a screen, and how the game draws it.
-TEST(Photograph, ShowsEachWidgetWhereItIs) {
+TEST(SaveScreenshot, ShowsEachWidgetWhereItIs) {
   Testing::Stage stage;
   System<Scenes>().Register("Sign", [](Object& root) {
-    AddWidget<Box>(root, "Wall").Filling().Look = Plain(white);
+    AddWidget<Box>(root, "Wall").Filling().Style = Plain(white);
     Widget& frame = AddWidget<Widget>(root, "Frame").At({0, 0}, {200, 1000}).Sized(300, 100);
-    frame.Masks = true;
-    AddWidget<Box>(frame, "Banner").At({0, 0}, {-500, 0}).Sized(2000, 100).Look = Plain(red);
+    frame.ClipsChildren = true;
+    AddWidget<Box>(frame, "Banner").At({0, 0}, {-500, 0}).Sized(2000, 100).Style = Plain(red);
     AddText(root, "Sign", "SOLD", 60, blue).At({0, 0}, {600, 300}).Sized(300, 100);
   });
   stage.Open("Sign");
   const std::filesystem::path png = stage.DataFolder() / "sign.png";
-  stage.Photograph(png, 1080);
+  stage.SaveScreenshot(png, 1080);
   const auto picture = DecodePicture(ReadFile(png).value());
   ASSERT_TRUE(picture);
   ASSERT_EQ(picture->Width, 1080);

@@ -31,12 +31,12 @@ bool MayBreak(char32_t before, char32_t after) {
   return (IsIdeographic(before) || IsIdeographic(after)) && !MayNotBegin(after) && !MayNotEnd(before);
 }
 
-int OutlineOf(const TextLook& look, float scale) { return int(std::lround(look.outline * scale)); }
+int OutlineOf(const TextStyle& style, float scale) { return int(std::lround(style.outline * scale)); }
 
 }  // namespace
 
-Texts::Letters Texts::ChooseFaces(const TextLook& look) {
-  const std::vector<StyledLetter> styled = ReadRichText(look);
+Texts::Letters Texts::ChooseFaces(const TextStyle& style) {
+  const std::vector<StyledLetter> styled = ReadRichText(style);
   Letters letters;
   for (auto begin = styled.begin(); begin != styled.end();) {
     const auto end = std::ranges::find(begin, styled.end(), U'\n', &StyledLetter::code);
@@ -156,16 +156,16 @@ void Texts::Cut(Layout& layout, Bounds bounds) {
   layout.width = bounds.width;
 }
 
-Texts::Layout Texts::Fit(const TextLook& look, Bounds bounds, float scale) {
-  const Letters letters = ChooseFaces(look);
-  const int width = look.wraps && bounds.width ? bounds.width + 1 : 0;
+Texts::Layout Texts::Fit(const TextStyle& style, Bounds bounds, float scale) {
+  const Letters letters = ChooseFaces(style);
+  const int width = style.wraps && bounds.width ? bounds.width + 1 : 0;
   const auto balanced = [&](Layout layout) {
-    const bool matters = look.horizontal == Align::Center && width > 0 && layout.lines.size() > 1;
+    const bool matters = style.horizontal == Align::Center && width > 0 && layout.lines.size() > 1;
     return matters ? Balance(letters, std::move(layout)) : layout;
   };
-  int size = std::max(1, int(std::lround(look.size * scale)));
+  int size = std::max(1, int(std::lround(style.size * scale)));
   Layout layout = Arrange(letters, size, width);
-  if (!look.shrinksToFit || layout.lines.empty() || layout.FitsInto(bounds)) return balanced(std::move(layout));
+  if (!style.shrinksToFit || layout.lines.empty() || layout.FitsInto(bounds)) return balanced(std::move(layout));
 
   int fits = std::max(1, size / 2);
   layout = Arrange(letters, fits, width);
@@ -186,13 +186,13 @@ Texts::Layout Texts::Fit(const TextLook& look, Bounds bounds, float scale) {
   return balanced(std::move(layout));
 }
 
-Texts::Bounds Texts::Measure(const TextLook& look, int width, float scale) {
-  const Layout layout = Arrange(ChooseFaces(look), std::max(1, int(std::lround(look.size * scale))),
-                                look.wraps && width > 0 ? width + 1 : 0);
+Texts::Bounds Texts::Measure(const TextStyle& style, int width, float scale) {
+  const Layout layout = Arrange(ChooseFaces(style), std::max(1, int(std::lround(style.size * scale))),
+                                style.wraps && width > 0 ? width + 1 : 0);
   return {layout.width, layout.Height()};
 }
 
-int Texts::MarginOf(const TextLook& look, float scale) { return 3 + 2 * OutlineOf(look, scale); }
+int Texts::MarginOf(const TextStyle& style, float scale) { return 3 + 2 * OutlineOf(style, scale); }
 
 // The same number of lines, about as long as each other: no word stands alone on the last one.
 Texts::Layout Texts::Balance(Span letters, Layout layout) {
@@ -207,24 +207,24 @@ Texts::Layout Texts::Balance(Span letters, Layout layout) {
   return layout;
 }
 
-Pixels Texts::Draw(const TextLook& look, Bounds bounds, float scale) {
-  const Layout layout = Fit(look, bounds, scale);
-  const int margin = MarginOf(look, scale), outline = OutlineOf(look, scale);
+Pixels Texts::Draw(const TextStyle& style, Bounds bounds, float scale) {
+  const Layout layout = Fit(style, bounds, scale);
+  const int margin = MarginOf(style, scale), outline = OutlineOf(style, scale);
   Pixels pixels(layout.width + 2 * margin, layout.Height() + 2 * margin);
-  if (outline > 0) DrawLines(pixels, layout, look, margin, {.outline = outline});
-  DrawLines(pixels, layout, look, margin, {.isLit = look.outline > 0});
+  if (outline > 0) DrawLines(pixels, layout, style, margin, {.outline = outline});
+  DrawLines(pixels, layout, style, margin, {.isLit = style.outline > 0});
   pixels.SpreadColors();
   return pixels;
 }
 
-void Texts::DrawLines(Pixels& pixels, const Layout& layout, const TextLook& look, int margin, Pass pass) {
+void Texts::DrawLines(Pixels& pixels, const Layout& layout, const TextStyle& style, int margin, Pass pass) {
   const int ascent = layout.size + layout.size / 25;
   int top = margin;
   for (const Letters& line : layout.lines) {
     const int room = layout.width - WidthOf(line, layout.size);
-    int x = margin + (look.horizontal == Align::Start ? 0 : look.horizontal == Align::Center ? room / 2 : room);
+    int x = margin + (style.horizontal == Align::Start ? 0 : style.horizontal == Align::Center ? room / 2 : room);
     for (Run& run : MakeRuns(line)) {
-      if (pass.outline > 0) run.style = {.color = look.outlineColor, .bold = run.style.bold};
+      if (pass.outline > 0) run.style = {.color = style.outlineColor, .bold = run.style.bold};
       DrawRun(pixels, run, x, top + ascent, layout.size, pass);
       x += WidthOf(run, layout.size);
     }

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/drawing/Pixels.h"
 #include "engine/screen/Fonts.h"
-#include "engine/screen/Pixels.h"
 #include "engine/ui/RichText.h"
 
 namespace Engine {
@@ -18,10 +18,10 @@ class Texts {
   };
 
   // The text as it fits into the bounds, with a margin around it; `scale` is pixels per logical unit.
-  Pixels Draw(const TextLook& look, Bounds bounds, float scale);
-  Bounds Measure(const TextLook& look, int width, float scale);
+  Pixels Draw(const TextStyle& style, Bounds bounds, float scale);
+  Bounds Measure(const TextStyle& style, int width, float scale);
 
-  static int MarginOf(const TextLook& look, float scale);
+  static int MarginOf(const TextStyle& style, float scale);
 
  private:
   struct Letter : StyledLetter {
@@ -47,9 +47,9 @@ class Texts {
     bool FitsInto(Bounds bounds) const;
   };
 
-  Letters ChooseFaces(const TextLook& look);
+  Letters ChooseFaces(const TextStyle& style);
   void AddParagraph(Letters& letters, std::span<const StyledLetter> paragraph);
-  Layout Fit(const TextLook& look, Bounds bounds, float scale);
+  Layout Fit(const TextStyle& style, Bounds bounds, float scale);
   Layout Arrange(Span letters, int size, int width);
   Layout Balance(Span letters, Layout layout);
   void AddLine(Layout& layout, Span letters);
@@ -64,7 +64,7 @@ class Texts {
     int outline = 0;
     bool isLit = false;
   };
-  void DrawLines(Pixels& pixels, const Layout& layout, const TextLook& look, int margin, Pass pass);
+  void DrawLines(Pixels& pixels, const Layout& layout, const TextStyle& style, int margin, Pass pass);
   void DrawRun(Pixels& pixels, const Run& run, int x, int baseline, int size, Pass pass);
 
   Fonts fonts;

@@ -13,7 +13,7 @@ size_t SizeOf(const Texture& texture) { return size_t(texture.width) * size_t(te
 
 }  // namespace
 
-LookHash& LookHash::Add(std::string_view text) {
+StyleHash& StyleHash::Add(std::string_view text) {
   Mix(text.size());
   while (!text.empty()) {
     std::uint64_t bits = 0;
@@ -25,7 +25,7 @@ LookHash& LookHash::Add(std::string_view text) {
   return *this;
 }
 
-Texture& Textures::Add(std::uint64_t look, const Pixels& pixels) {
+Texture& Textures::Add(std::uint64_t hash, const Pixels& pixels) {
   // The format that software renderers copy fastest.
   const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> source(
       SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(pixels.rgba.data()), pixels.width, pixels.height, 32,
@@ -41,19 +41,19 @@ Texture& Textures::Add(std::uint64_t look, const Pixels& pixels) {
     LogError(
         fmt::format("A picture of {} x {} pixels can't be shown: {}", pixels.width, pixels.height, SDL_GetError()));
   bytes += SizeOf(texture);
-  return textures.emplace(look, std::move(texture)).first->second;
+  return textures.emplace(hash, std::move(texture)).first->second;
 }
 
 void Textures::EndFrame() {
   ++frame;
   if (bytes <= mostBytes) return;
   std::vector<std::pair<unsigned, std::uint64_t>> byAge;
-  for (const auto& [look, texture] : textures)
-    if (texture.lastUsed + 1 < frame) byAge.emplace_back(texture.lastUsed, look);
+  for (const auto& [hash, texture] : textures)
+    if (texture.lastUsed + 1 < frame) byAge.emplace_back(texture.lastUsed, hash);
   std::ranges::sort(byAge);
-  for (const auto& [age, look] : byAge) {
+  for (const auto& [age, hash] : byAge) {
     if (bytes <= mostBytes / 4 * 3) break;
-    const auto oldest = textures.find(look);
+    const auto oldest = textures.find(hash);
     bytes -= SizeOf(oldest->second);
     textures.erase(oldest);
   }

@@ -7,27 +7,27 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "engine/screen/Pixels.h"
+#include "engine/drawing/Pixels.h"
 
 namespace Engine {
 
 // What a drawn thing looks like, boiled down to a number: the same look is drawn once.
-class LookHash {
+class StyleHash {
  public:
   template <class T>
     requires std::is_arithmetic_v<T> || std::is_enum_v<T>
-  LookHash& Add(T value) {
+  StyleHash& Add(T value) {
     std::uint64_t bits = 0;
     __builtin_memcpy(&bits, &value, sizeof value);
     return Mix(bits);
   }
-  LookHash& Add(Color color) { return Add(color.r).Add(color.g).Add(color.b).Add(color.a); }
-  LookHash& Add(std::string_view text);
+  StyleHash& Add(Color color) { return Add(color.r).Add(color.g).Add(color.b).Add(color.a); }
+  StyleHash& Add(std::string_view text);
 
   std::uint64_t Value() const { return state; }
 
  private:
-  LookHash& Mix(std::uint64_t bits) {
+  StyleHash& Mix(std::uint64_t bits) {
     state = (state ^ bits) * 0x9E3779B97F4A7C15u;
     state ^= state >> 32;
     return *this;
@@ -51,9 +51,9 @@ class Textures {
  public:
   explicit Textures(SDL_Renderer* renderer) : renderer(renderer) {}
 
-  const Texture& Get(const LookHash& look, std::invocable auto draw) {
-    const auto found = textures.find(look.Value());
-    Texture& texture = found != textures.end() ? found->second : Add(look.Value(), draw());
+  const Texture& Get(const StyleHash& hash, std::invocable auto draw) {
+    const auto found = textures.find(hash.Value());
+    Texture& texture = found != textures.end() ? found->second : Add(hash.Value(), draw());
     texture.lastUsed = frame;
     return texture;
   }
@@ -64,7 +64,7 @@ class Textures {
   static constexpr size_t mostBytes = 192 << 20;
 
  private:
-  Texture& Add(std::uint64_t look, const Pixels& pixels);
+  Texture& Add(std::uint64_t hash, const Pixels& pixels);
 
   SDL_Renderer* renderer;
   std::unordered_map<std::uint64_t, Texture> textures;

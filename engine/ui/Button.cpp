@@ -40,22 +40,22 @@ Color Button::StateColor() const {
 
 float Button::Sunk() const { return isPressed && IsInteractable() ? Depth * 0.7f : 0; }
 
-void Button::Draw(Canvas& canvas, const Rect& place) {
+void Button::Draw(Canvas& canvas, const Rect& bounds) {
   if (Face.top.a <= 0 && Face.bottom.a <= 0) return;
   const bool isGrey = !IsInteractable();
   auto shown = [&, state = StateColor()](Color color) {
-    return Multiplied(Lit(isGrey ? Greyed(color) : color), state);
+    return Multiplied(WithFlash(isGrey ? Greyed(color) : color), state);
   };
-  BoxLook look = Face;
-  look.top = shown(Face.top);
-  look.bottom = shown(Face.bottom);
-  look.borderColor = shown(Face.borderColor);
-  look.depth = Depth - Sunk();
-  canvas.DrawBox({place.x, place.y + look.depth, place.width, place.height - Depth}, look);
+  BoxStyle style = Face;
+  style.top = shown(Face.top);
+  style.bottom = shown(Face.bottom);
+  style.borderColor = shown(Face.borderColor);
+  style.depth = Depth - Sunk();
+  canvas.DrawBox({bounds.x, bounds.y + style.depth, bounds.width, bounds.height - Depth}, style);
 }
 
-void Button::Arrange(const Rect& place) {
-  Widget::Arrange({place.x, place.y + Depth - Sunk(), place.width, place.height - Depth});
+void Button::Arrange(const Rect& bounds) {
+  Widget::Arrange({bounds.x, bounds.y + Depth - Sunk(), bounds.width, bounds.height - Depth});
 }
 
 }  // namespace Engine

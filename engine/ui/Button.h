@@ -22,7 +22,7 @@ class Button : public Widget, public ITapTarget {
   Event<> Pressed;  // also while it isn't interactable
   Event<> Released;
 
-  BoxLook Face{.top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .borderColor = {}};
+  BoxStyle Face{.top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .borderColor = {}};
   float Depth = 0;
   ColorStates Colors;
 
@@ -33,10 +33,10 @@ class Button : public Widget, public ITapTarget {
   void Disabled() override { isPressed = false; }
   void PointerDown(Vector2 point) override;
   void PointerUp(Vector2 point, bool isTap) override;
-  void Draw(Canvas& canvas, const Rect& place) override;
+  void Draw(Canvas& canvas, const Rect& bounds) override;
 
  protected:
-  void Arrange(const Rect& place) override;
+  void Arrange(const Rect& bounds) override;
   Color StateColor() const;
   float Sunk() const;  // how far it is pressed down
 

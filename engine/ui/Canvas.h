@@ -20,7 +20,7 @@ struct Rect {
   friend bool operator==(const Rect&, const Rect&) = default;
 };
 
-struct BoxLook {
+struct BoxStyle {
   Color top;  // the fill runs from the top colour to the bottom one
   Color bottom;
   float radius = 0;
@@ -33,7 +33,7 @@ struct BoxLook {
 
 enum class FillDirection { None, Horizontal, Vertical, Radial };
 
-struct PictureLook {
+struct PictureStyle {
   PicturePtr picture;
   Color tint;
   float greyness = 0;  // 1: none of its colours are left
@@ -46,7 +46,7 @@ struct PictureLook {
 enum class Align { Start, Center, End };
 enum class FontWeight { Regular, Bold };
 
-struct TextLook {
+struct TextStyle {
   std::string text;     // with the rich-text tags <color=#RRGGBB[AA]>, <b> and <u>, in any letter case
   bool hasTags = true;  // false for what a player has written: a "<b>" is shown as it stands
   float size = 40;
@@ -64,16 +64,16 @@ class Canvas {
  public:
   virtual ~Canvas() = default;
 
-  virtual void DrawBox(const Rect& place, const BoxLook& look) = 0;
-  virtual void DrawPicture(const Rect& place, const PictureLook& look) = 0;
-  virtual void DrawText(const Rect& place, const TextLook& look) = 0;
-  virtual Vector2 MeasureText(const TextLook& look, float width) = 0;
+  virtual void DrawBox(const Rect& bounds, const BoxStyle& style) = 0;
+  virtual void DrawPicture(const Rect& bounds, const PictureStyle& style) = 0;
+  virtual void DrawText(const Rect& bounds, const TextStyle& style) = 0;
+  virtual Vector2 MeasureText(const TextStyle& style, float width) = 0;
 
   // Until the matching Pop, all that is drawn is scaled and rotated (degrees, counter-clockwise) about the point, and
   // as opaque as this times what is around it.
   virtual void Push(Vector2 about, Vector2 scale, float rotation, float opacity) = 0;
   // Until the matching Pop, nothing is drawn outside the place.
-  virtual void PushMask(const Rect& place) = 0;
+  virtual void PushMask(const Rect& bounds) = 0;
   virtual void Pop() = 0;
 };
 

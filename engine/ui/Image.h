@@ -7,7 +7,7 @@ namespace Engine {
 // A picture: its tint, and how much of it is shown, are in its look. Without a picture it shows nothing.
 class Image : public Widget {
  public:
-  PictureLook Look;
+  PictureStyle Style;
 
   // Above 0, taps go through where the picture is less opaque than this.
   float TapOpacity = 0;
@@ -17,8 +17,8 @@ class Image : public Widget {
   // last call counts, so a picture that comes late is shown nowhere.
   void Load(std::string key, std::string fallback = {});
 
-  void Draw(Canvas& canvas, const Rect& place) override;
-  bool IsHitBy(Vector2 point, const Rect& place) const override;
+  void Draw(Canvas& canvas, const Rect& bounds) override;
+  bool IsHitBy(Vector2 point, const Rect& bounds) const override;
 
  private:
   Task<> LoadAndShow(std::string key, std::string fallback);
@@ -29,9 +29,9 @@ class Image : public Widget {
 // A coloured box with round corners: panels, bars, backgrounds.
 class Box : public Widget {
  public:
-  BoxLook Look;
+  BoxStyle Style;
 
-  void Draw(Canvas& canvas, const Rect& place) override { canvas.DrawBox(place, Lit(Look)); }
+  void Draw(Canvas& canvas, const Rect& bounds) override { canvas.DrawBox(bounds, WithFlash(Style)); }
 };
 
 }  // namespace Engine

@@ -17,7 +17,7 @@ constexpr float dragThreshold = 24;  // a finger is never quite still
 constexpr float wheelStep = 160;
 
 Ref<Component> TapTargetAt(const Widget* widget) {
-  auto* target = widget ? widget->GetObject().GetAbove<ITapTarget>() : nullptr;
+  auto* target = widget ? widget->GetObject().GetInParents<ITapTarget>() : nullptr;
   return dynamic_cast<Component*>(target);
 }
 

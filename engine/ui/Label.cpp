@@ -26,20 +26,20 @@ Vector2 Label::SizeIn(Vector2 offered) const {
   Vector2 size = Widget::SizeIn(offered);
   if (!GrowsWithText || size.x <= 0) return size;
   float lines = 0;
-  for (std::string_view rest = Look.text; !rest.empty();) {
+  for (std::string_view rest = Style.text; !rest.empty();) {
     const size_t end = std::min(rest.find('\n'), rest.size());
-    lines += std::max(1.0f, std::ceil(EstimatedWidth(rest.substr(0, end)) * Look.size / size.x));
+    lines += std::max(1.0f, std::ceil(EstimatedWidth(rest.substr(0, end)) * Style.size / size.x));
     rest.remove_prefix(std::min(end + 1, rest.size()));
   }
-  size.y = std::max(1.0f, lines) * Look.size * 1.3f;
+  size.y = std::max(1.0f, lines) * Style.size * 1.3f;
   return size;
 }
 
-void Label::Draw(Canvas& canvas, const Rect& place) {
-  if (GetObject().Motion.Flash.a <= 0) return canvas.DrawText(place, Look);
-  TextLook flashing = Look;
-  flashing.color = Lit(Look.color);
-  canvas.DrawText(place, flashing);
+void Label::Draw(Canvas& canvas, const Rect& bounds) {
+  if (GetObject().Motion.Flash.a <= 0) return canvas.DrawText(bounds, Style);
+  TextStyle flashing = Style;
+  flashing.color = WithFlash(Style.color);
+  canvas.DrawText(bounds, flashing);
 }
 
 }  // namespace Engine

@@ -9,19 +9,19 @@
 
 namespace Engine {
 
-// A text, with the rich-text tags of TextLook.
+// A text, with the rich-text tags of TextStyle.
 class Label : public Widget {
  public:
-  TextLook Look;
+  TextStyle Style;
   bool GrowsWithText = false;  // as high as its lines, however many they are
 
-  const std::string& Text() const { return Look.text; }
+  const std::string& Text() const { return Style.text; }
   void SetText(std::string_view text) {
-    if (Look.text != text) Look.text = text;
+    if (Style.text != text) Style.text = text;
   }
 
   Vector2 SizeIn(Vector2 offered) const override;
-  void Draw(Canvas& canvas, const Rect& place) override;
+  void Draw(Canvas& canvas, const Rect& bounds) override;
 };
 
 // What a label is made with: a fixed text, or a function that gives it one and may keep it up to date.

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/ui/Shapes.h"
+#include "engine/ui/Widgets.h"
 #include "testing/Stage.h"
 
 namespace Engine {
@@ -20,7 +20,7 @@ TEST_F(ListsTest, ARecyclingListBindsOnlyWhatIsSeen) {
   std::vector<int> bound;
   list.BindCell = [&](Object& cell, int index) {
     bound.push_back(index);
-    cell.GetBelow<Label>()->SetText("Lot " + std::to_string(index));
+    cell.GetInChildren<Label>()->SetText("Lot " + std::to_string(index));
   };
   list.SetCount(1000);
   EXPECT_EQ(bound, (std::vector{0, 1, 2, 3, 4, 5, 6, 7}));
@@ -34,7 +34,7 @@ TEST_F(ListsTest, ARecyclingListBindsOnlyWhatIsSeen) {
   EXPECT_EQ(bound, (std::vector{8, 9, 10, 11}));
   EXPECT_TRUE(stage.Has("Lot 11"));
   EXPECT_FALSE(stage.Has("Lot 1 "));
-  EXPECT_LE(root.GetBelow<RecyclingList>()->GetObject().Children().size(), 10u) << "cells are used again";
+  EXPECT_LE(root.GetInChildren<RecyclingList>()->GetObject().Children().size(), 10u) << "cells are used again";
 
   list.SetOffset(1e9f);
   stage.Pass(0.1);

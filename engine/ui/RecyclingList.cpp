@@ -10,20 +10,20 @@ float RecyclingList::ContentLength() const {
   return rows * (Length(CellSize) + Spacing) - (count ? Spacing : 0) + 2 * Padding;
 }
 
-Rect RecyclingList::CellPlace(const Rect& place, int index) const {
+Rect RecyclingList::CellBounds(const Rect& bounds, int index) const {
   const auto row = static_cast<float>(index / Columns), column = static_cast<float>(index % Columns);
   const float along = Padding + row * (Length(CellSize) + Spacing) - Offset();
   const float breadth = IsHorizontal() ? CellSize.y : CellSize.x;
-  const float room = IsHorizontal() ? place.height : place.width;
+  const float room = IsHorizontal() ? bounds.height : bounds.width;
   const float used = static_cast<float>(Columns) * (breadth + Spacing) - Spacing;
   const float aside = (room - used) / 2 + column * (breadth + Spacing);
-  if (IsHorizontal()) return {place.x + along, place.Top() - aside - CellSize.y, CellSize.x, CellSize.y};
-  return {place.x + aside, place.Top() - along - CellSize.y, CellSize.x, CellSize.y};
+  if (IsHorizontal()) return {bounds.x + along, bounds.Top() - aside - CellSize.y, CellSize.x, CellSize.y};
+  return {bounds.x + aside, bounds.Top() - along - CellSize.y, CellSize.x, CellSize.y};
 }
 
-void RecyclingList::Arrange(const Rect& place) {
+void RecyclingList::Arrange(const Rect& bounds) {
   for (auto& shown : cells)
-    if (shown.cell && shown.index >= 0) Put(*shown.cell, CellPlace(place, shown.index));
+    if (shown.cell && shown.index >= 0) SetBounds(*shown.cell, CellBounds(bounds, shown.index));
 }
 
 void RecyclingList::SetCount(int newCount) {
@@ -50,9 +50,9 @@ void RecyclingList::LateUpdate() {
 
 void RecyclingList::BindVisible() {
   std::erase_if(cells, [](const Shown& shown) { return !shown.cell; });
-  const Rect place = Place();
+  const Rect bounds = Bounds();
   const float step = Length(CellSize) + Spacing;
-  const float window = Length({place.width, place.height});
+  const float window = Length({bounds.width, bounds.height});
   const int firstRow = std::max(0, static_cast<int>(std::floor((Offset() - Padding) / step)));
   const int endRow = std::max(0, static_cast<int>(std::ceil((Offset() + window - Padding) / step)));
   const int first = std::min(count, firstRow * Columns);
@@ -63,7 +63,7 @@ void RecyclingList::BindVisible() {
   for (int index = first; index < end && index < count; ++index)  // a cell may change the count
     if (!CellAt(index)) Bind(index);
   for (auto& shown : cells)
-    if (shown.cell && shown.cell->IsSwitchedOn() != (shown.index >= 0)) shown.cell->SetActive(shown.index >= 0);
+    if (shown.cell && shown.cell->IsSelfActive() != (shown.index >= 0)) shown.cell->SetActive(shown.index >= 0);
 }
 
 void RecyclingList::Bind(int index) {

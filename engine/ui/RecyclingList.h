@@ -29,7 +29,7 @@ class RecyclingList : public ScrollView {
 
  protected:
   float ContentLength() const override;
-  void Arrange(const Rect& place) override;
+  void Arrange(const Rect& bounds) override;
 
  private:
   struct Shown {
@@ -37,7 +37,7 @@ class RecyclingList : public ScrollView {
     int index = -1;
   };
 
-  Rect CellPlace(const Rect& place, int index) const;
+  Rect CellBounds(const Rect& bounds, int index) const;
   void BindVisible();
   void Bind(int index);
 

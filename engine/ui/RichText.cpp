@@ -41,13 +41,13 @@ struct Styles {
 
 }  // namespace
 
-std::vector<StyledLetter> ReadRichText(const TextLook& look) {
+std::vector<StyledLetter> ReadRichText(const TextStyle& style) {
   std::vector<StyledLetter> letters;
   // The text's own opacity is that of the whole picture.
-  Styles styles{{{look.color.r, look.color.g, look.color.b, 1}}, look.weight == FontWeight::Bold};
-  const std::u32string text = ToCharacters(look.text);
+  Styles styles{{{style.color.r, style.color.g, style.color.b, 1}}, style.weight == FontWeight::Bold};
+  const std::u32string text = ToCharacters(style.text);
   for (size_t i = 0; i < text.size(); ++i) {
-    if (look.hasTags && text[i] == '<') {
+    if (style.hasTags && text[i] == '<') {
       const size_t end = text.find('>', i);
       if (end != text.npos && end - i < 20 &&
           styles.Apply(ToLower(FromCharacters(std::u32string_view(text).substr(i + 1, end - i - 1))))) {
@@ -62,9 +62,9 @@ std::vector<StyledLetter> ReadRichText(const TextLook& look) {
   return letters;
 }
 
-std::string PlainText(const TextLook& look) {
+std::string PlainText(const TextStyle& style) {
   std::u32string plain;
-  for (const StyledLetter& letter : ReadRichText(look)) plain += letter.code;
+  for (const StyledLetter& letter : ReadRichText(style)) plain += letter.code;
   return FromCharacters(plain);
 }
 

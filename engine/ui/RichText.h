@@ -21,9 +21,9 @@ struct StyledLetter {
 };
 
 // The letters of a text, styled by its tags: <color=#RRGGBB[AA]>, <b>, <u>. What is no tag is text.
-std::vector<StyledLetter> ReadRichText(const TextLook& look);
+std::vector<StyledLetter> ReadRichText(const TextStyle& style);
 
 // The text without its tags, as a player reads it.
-std::string PlainText(const TextLook& look);
+std::string PlainText(const TextStyle& style);
 
 }  // namespace Engine

@@ -23,13 +23,13 @@ bool Overlap(const Rect& a, const Rect& b) {
 }  // namespace
 
 float ScrollView::ContentLength() const {
-  const Rect& place = LastPlace();
-  return Length(ContentSize({place.width, place.height}));
+  const Rect& bounds = LastBounds();
+  return Length(ContentSize({bounds.width, bounds.height}));
 }
 
 float ScrollView::MaxOffset() const {
-  const Rect place = Place();
-  return std::max(0.0f, ContentLength() - Length({place.width, place.height}));
+  const Rect bounds = Bounds();
+  return std::max(0.0f, ContentLength() - Length({bounds.width, bounds.height}));
 }
 
 void ScrollView::SetOffset(float newOffset) {
@@ -38,8 +38,8 @@ void ScrollView::SetOffset(float newOffset) {
 }
 
 void ScrollView::Show(const Widget& child) {
-  const Rect inside = child.Place();
-  const Rect& window = LastPlace();
+  const Rect inside = child.Bounds();
+  const Rect& window = LastBounds();
   const float before = IsHorizontal() ? window.x - inside.x : inside.Top() - window.Top();
   const float after = IsHorizontal() ? inside.Right() - window.Right() : window.y - inside.y;
   if (before > 0)
@@ -87,28 +87,28 @@ void ScrollView::LateUpdate() {
 
 Rect ScrollView::Window() const {
   const Object* above = GetObject().Parent();
-  const ScrollView* outer = above ? above->GetAbove<ScrollView>() : nullptr;
-  return outer ? Common(LastPlace(), outer->Window()) : LastPlace();
+  const ScrollView* outer = above ? above->GetInParents<ScrollView>() : nullptr;
+  return outer ? Common(LastBounds(), outer->Window()) : LastBounds();
 }
 
 void ScrollView::FindPassing(const Object& object, const Rect& window, std::vector<Ref<Widget>>& passing) {
   for (auto& child : object.Children()) {
     if (!child->IsActive()) continue;
     Widget* widget = child->GetWidget();
-    if (widget && widget->IsCulled() == Overlap(widget->LastPlace(), window)) passing.emplace_back(widget);
+    if (widget && widget->IsCulled() == Overlap(widget->LastBounds(), window)) passing.emplace_back(widget);
     if (!dynamic_cast<ScrollView*>(widget)) FindPassing(*child, window, passing);  // which looks after its own
   }
 }
 
-void ScrollView::Arrange(const Rect& place) {
-  const Vector2 content = ContentSize({place.width, place.height});
-  Rect whole = place;
+void ScrollView::Arrange(const Rect& bounds) {
+  const Vector2 content = ContentSize({bounds.width, bounds.height});
+  Rect whole = bounds;
   if (IsHorizontal()) {
     whole.x -= offset;
-    whole.width = std::max(place.width, content.x);
+    whole.width = std::max(bounds.width, content.x);
   } else {
-    whole.height = std::max(place.height, content.y);
-    whole.y = place.Top() - whole.height + offset;
+    whole.height = std::max(bounds.height, content.y);
+    whole.y = bounds.Top() - whole.height + offset;
   }
   Stack::Arrange(whole);
 }

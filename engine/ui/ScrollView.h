@@ -10,7 +10,7 @@ class ScrollView : public Stack, public IDragTarget {
  public:
   ScrollView() {
     CatchesTaps = true;
-    Masks = true;
+    ClipsChildren = true;
     AlignLine = Align::Start;
   }
 
@@ -36,7 +36,7 @@ class ScrollView : public Stack, public IDragTarget {
   bool IsHorizontal() const { return Direction == Kind::Horizontal; }
   float Length(Vector2 size) const { return IsHorizontal() ? size.x : size.y; }
   virtual float ContentLength() const;
-  void Arrange(const Rect& place) override;
+  void Arrange(const Rect& bounds) override;
 
  private:
   Rect Window() const;  // what of it the views around it let through

@@ -17,21 +17,21 @@ void Slider::SetValue(float newValue) {
 
 void Slider::Follow(Vector2 point) {
   if (KnobSize <= 0 || !IsInteractable()) return;
-  const Rect place = Place();
-  const float way = place.width - KnobSize;
-  if (way > 0) SetValue((FromScreen(point).x - place.x - KnobSize / 2) / way);
+  const Rect bounds = Bounds();
+  const float way = bounds.width - KnobSize;
+  if (way > 0) SetValue((FromScreen(point).x - bounds.x - KnobSize / 2) / way);
 }
 
-void Slider::Draw(Canvas& canvas, const Rect& place) {
-  canvas.DrawBox(place, Lit(Track));
-  const float knobX = place.x + value * (place.width - KnobSize);
+void Slider::Draw(Canvas& canvas, const Rect& bounds) {
+  canvas.DrawBox(bounds, WithFlash(Track));
+  const float knobX = bounds.x + value * (bounds.width - KnobSize);
   if (value > 0) {
-    const float length = knobX + KnobSize / 2 - place.x - 2 * inset;
-    const float height = place.height - 2 * inset;
+    const float length = knobX + KnobSize / 2 - bounds.x - 2 * inset;
+    const float height = bounds.height - 2 * inset;
     // A fill that is shorter than it is high would lose its round ends.
-    canvas.DrawBox({place.x + inset, place.y + inset, std::max(length, height), height}, Lit(Fill));
+    canvas.DrawBox({bounds.x + inset, bounds.y + inset, std::max(length, height), height}, WithFlash(Fill));
   }
-  if (KnobSize > 0) canvas.DrawBox({knobX, place.Center().y - KnobSize / 2, KnobSize, KnobSize}, Lit(Knob));
+  if (KnobSize > 0) canvas.DrawBox({knobX, bounds.Center().y - KnobSize / 2, KnobSize, KnobSize}, WithFlash(Knob));
 }
 
 }  // namespace Engine

@@ -9,9 +9,9 @@ class Slider : public Widget, public ITapTarget, public IDragTarget {
  public:
   Event<float> Changed;  // only when it changes
 
-  BoxLook Track;
-  BoxLook Fill;
-  BoxLook Knob;
+  BoxStyle Track;
+  BoxStyle Fill;
+  BoxStyle Knob;
   float KnobSize = 0;
 
   float Value() const { return value; }
@@ -20,7 +20,7 @@ class Slider : public Widget, public ITapTarget, public IDragTarget {
   void PointerDown(Vector2 point) override { Follow(point); }
   bool WantsDrag(Vector2 direction) const override { return KnobSize > 0; }
   void Dragged(Vector2 point, Vector2 by) override { Follow(point); }
-  void Draw(Canvas& canvas, const Rect& place) override;
+  void Draw(Canvas& canvas, const Rect& bounds) override;
 
  private:
   void Follow(Vector2 point);

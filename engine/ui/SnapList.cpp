@@ -16,23 +16,23 @@ constexpr float fling = 0.12f;  // of a page: a finger that moves further means 
 }  // namespace
 
 int SnapList::PageCount() const {
-  return static_cast<int>(std::ranges::count_if(GetObject().Children(), &Object::IsSwitchedOn));
+  return static_cast<int>(std::ranges::count_if(GetObject().Children(), &Object::IsSelfActive));
 }
 
-float SnapList::ContentLength() const { return static_cast<float>(PageCount()) * LastPlace().width; }
+float SnapList::ContentLength() const { return static_cast<float>(PageCount()) * LastBounds().width; }
 
-void SnapList::Arrange(const Rect& place) {
-  Rect page = place;
+void SnapList::Arrange(const Rect& bounds) {
+  Rect page = bounds;
   page.x -= Offset();
   for (auto& child : GetObject().Children()) {
-    if (!child->IsSwitchedOn()) continue;
-    Put(*child, page);
-    page.x += place.width;
+    if (!child->IsSelfActive()) continue;
+    SetBounds(*child, page);
+    page.x += bounds.width;
   }
 }
 
 int SnapList::CurrentPage() const {
-  const float width = Place().width;
+  const float width = Bounds().width;
   return width > 0 ? static_cast<int>(std::lround(Offset() / width)) : 0;
 }
 
@@ -45,7 +45,7 @@ void SnapList::GoToPage(int index, bool animated) {
 
 void SnapList::Arrive() {
   const int page = std::exchange(target, -1);
-  SetOffset(static_cast<float>(page) * Place().width);
+  SetOffset(static_cast<float>(page) * Bounds().width);
   Snapped(page);
 }
 
@@ -54,7 +54,7 @@ void SnapList::Update() {
   elapsed += static_cast<float>(System<Clock>().Delta());
   if (elapsed >= duration) return Arrive();
   const float left = 1 - elapsed / duration;
-  const float to = static_cast<float>(target) * Place().width;
+  const float to = static_cast<float>(target) * Bounds().width;
   SetOffset(to + (from - to) * left * left * left);
 }
 
@@ -64,7 +64,7 @@ void SnapList::DragBegan(Vector2 point) {
 }
 
 void SnapList::DragEnded(Vector2 point) {
-  const float moved = Offset() / std::max(1.0f, Place().width) - static_cast<float>(pageBefore);
+  const float moved = Offset() / std::max(1.0f, Bounds().width) - static_cast<float>(pageBefore);
   GoToPage(std::abs(moved) < fling
                ? pageBefore
                : pageBefore + static_cast<int>(moved > 0 ? std::ceil(moved - fling) : std::floor(moved + fling)));

@@ -21,7 +21,7 @@ class SnapList : public ScrollView {
 
  protected:
   float ContentLength() const override;
-  void Arrange(const Rect& place) override;
+  void Arrange(const Rect& bounds) override;
 
  private:
   void Arrive();

@@ -9,7 +9,7 @@ class Spinner : public Widget {
  public:
   Color Dots;
 
-  void Draw(Canvas& canvas, const Rect& place) override;
+  void Draw(Canvas& canvas, const Rect& bounds) override;
 };
 
 }  // namespace Engine

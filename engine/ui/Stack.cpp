@@ -7,7 +7,9 @@ namespace Engine {
 
 namespace {
 
-bool IsInLine(const Object& child) { return child.IsSwitchedOn() && child.GetWidget() && !child.GetWidget()->Floats; }
+bool IsInLine(const Object& child) {
+  return child.IsSelfActive() && child.GetWidget() && !child.GetWidget()->IgnoresLayout;
+}
 
 float Start(Align align, float room) { return align == Align::Start ? 0 : align == Align::Center ? room / 2 : room; }
 
@@ -59,14 +61,14 @@ Vector2 Stack::SizeIn(Vector2 offered) const {
   return FitsContent ? ContentSize(size) : size;
 }
 
-void Stack::Draw(Canvas& canvas, const Rect& place) {
-  if (Surface.top.a > 0 || Surface.bottom.a > 0) canvas.DrawBox(place, Lit(Surface));
+void Stack::Draw(Canvas& canvas, const Rect& bounds) {
+  if (Surface.top.a > 0 || Surface.bottom.a > 0) canvas.DrawBox(bounds, WithFlash(Surface));
 }
 
-void Stack::Arrange(const Rect& place) {
+void Stack::Arrange(const Rect& bounds) {
   for (auto& child : GetObject().Children())
-    if (child->IsSwitchedOn() && !IsInLine(*child)) PutByAnchors(*child, place);
-  const Rect inside{place.x + Padding, place.y + Padding, place.width - 2 * Padding, place.height - 2 * Padding};
+    if (child->IsSelfActive() && !IsInLine(*child)) ArrangeByAnchors(*child, bounds);
+  const Rect inside{bounds.x + Padding, bounds.y + Padding, bounds.width - 2 * Padding, bounds.height - 2 * Padding};
   Direction == Kind::Grid ? ArrangeGrid(inside) : ArrangeLine(inside);
 }
 
@@ -85,8 +87,8 @@ void Stack::ArrangeLine(const Rect& inside) {
     if (Stretches(widget, across)) (across ? size.x : size.y) = share;
     const float x = across ? walked : Start(AlignChildren, inside.width - size.x);
     const float fromTop = across ? Start(AlignChildren, inside.height - size.y) : walked;
-    Put(*child,
-        {inside.x + x + child->Position.x, inside.Top() - fromTop - size.y + child->Position.y, size.x, size.y});
+    SetBounds(*child,
+              {inside.x + x + child->Position.x, inside.Top() - fromTop - size.y + child->Position.y, size.x, size.y});
     walked += (across ? size.x : size.y) + Spacing;
   }
 }
@@ -99,8 +101,9 @@ void Stack::ArrangeGrid(const Rect& inside) {
   for (auto& child : GetObject().Children()) {
     if (!IsInLine(*child)) continue;
     const auto column = static_cast<float>(index % columns), row = static_cast<float>(index / columns);
-    Put(*child, {left + column * (CellSize.x + Spacing) + child->Position.x,
-                 inside.Top() - row * (CellSize.y + Spacing) - CellSize.y + child->Position.y, CellSize.x, CellSize.y});
+    SetBounds(*child,
+              {left + column * (CellSize.x + Spacing) + child->Position.x,
+               inside.Top() - row * (CellSize.y + Spacing) - CellSize.y + child->Position.y, CellSize.x, CellSize.y});
     ++index;
   }
 }

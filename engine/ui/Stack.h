@@ -19,16 +19,16 @@ class Stack : public Widget {
   Vector2 CellSize{200, 200};           // of a grid, which has as many columns as fit
   bool FitsContent = false;             // as long as its children need
 
-  BoxLook Surface{.top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .borderColor = {}};  // none
+  BoxStyle Surface{.top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .borderColor = {}};  // none
 
   // How much room the children need, with spacing and padding, when the stack is this large.
   Vector2 ContentSize(Vector2 size) const;
 
   Vector2 SizeIn(Vector2 offered) const override;
-  void Draw(Canvas& canvas, const Rect& place) override;
+  void Draw(Canvas& canvas, const Rect& bounds) override;
 
  protected:
-  void Arrange(const Rect& place) override;
+  void Arrange(const Rect& bounds) override;
 
  private:
   bool IsAcross() const { return Direction == Kind::Horizontal; }

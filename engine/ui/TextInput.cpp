@@ -17,19 +17,19 @@ constexpr float margin = 32;
 
 void TextInput::SetText(std::string_view text) {
   if (CharacterLimit > 0) text = FirstCharacters(text, static_cast<size_t>(CharacterLimit));
-  if (Look.text == text) return;
-  Look.text = text;
-  Changed(Look.text);
+  if (Style.text == text) return;
+  Style.text = text;
+  Changed(Style.text);
 }
 
 void TextInput::Insert(std::string_view typed) {
-  std::string text = Look.text;
+  std::string text = Style.text;
   std::ranges::copy_if(typed, std::back_inserter(text), [](char c) { return static_cast<unsigned char>(c) >= ' '; });
   SetText(text);
 }
 
 void TextInput::RemoveLast() {
-  SetText(FirstCharacters(Look.text, std::max<size_t>(CharacterCount(Look.text), 1) - 1));
+  SetText(FirstCharacters(Style.text, std::max<size_t>(CharacterCount(Style.text), 1) - 1));
 }
 
 bool TextInput::HasFocus() const { return System<Input>().Focus() == this; }
@@ -42,18 +42,18 @@ void TextInput::PointerUp(Vector2 point, bool isTap) {
   if (isTap && IsInteractable()) System<Input>().SetFocus(this);
 }
 
-void TextInput::Draw(Canvas& canvas, const Rect& place) {
+void TextInput::Draw(Canvas& canvas, const Rect& bounds) {
   const bool hasFocus = HasFocus();
-  BoxLook frame = Lit(Frame);
+  BoxStyle frame = WithFlash(Frame);
   if (hasFocus) frame.borderColor = FocusColor;
-  canvas.DrawBox(place, frame);
+  canvas.DrawBox(bounds, frame);
 
-  const Rect inside{place.x + margin, place.y, place.width - 2 * margin, place.height};
-  canvas.DrawText(inside, Look.text.empty() ? PlaceholderLook : Look);
+  const Rect inside{bounds.x + margin, bounds.y, bounds.width - 2 * margin, bounds.height};
+  canvas.DrawText(inside, Style.text.empty() ? PlaceholderStyle : Style);
   if (!hasFocus || std::fmod(System<Clock>().RealTime(), 1.0) > 0.5) return;
-  const float end = Look.text.empty() ? 0 : std::min(canvas.MeasureText(Look, inside.width).x, inside.width);
-  const BoxLook caret{.top = Look.color, .bottom = Look.color, .radius = 2, .borderColor = {}};
-  canvas.DrawBox({inside.x + end + 4, place.Center().y - Look.size * 0.6f, 4, Look.size * 1.2f}, caret);
+  const float end = Style.text.empty() ? 0 : std::min(canvas.MeasureText(Style, inside.width).x, inside.width);
+  const BoxStyle caret{.top = Style.color, .bottom = Style.color, .radius = 2, .borderColor = {}};
+  canvas.DrawBox({inside.x + end + 4, bounds.Center().y - Style.size * 0.6f, 4, Style.size * 1.2f}, caret);
 }
 
 }  // namespace Engine

@@ -12,19 +12,19 @@ class TextInput : public Widget, public ITapTarget {
   Event<const std::string&> Changed;
   Event<const std::string&> Submitted;  // Enter, or a tap elsewhere
 
-  BoxLook Frame;
+  BoxStyle Frame;
   Color FocusColor;  // of the frame's border, while it has the focus
-  TextLook Look;
-  TextLook PlaceholderLook;  // with what is shown while there is no text
-  int CharacterLimit = 0;    // 0: none
+  TextStyle Style;
+  TextStyle PlaceholderStyle;  // with what is shown while there is no text
+  int CharacterLimit = 0;      // 0: none
 
-  const std::string& Text() const { return Look.text; }
+  const std::string& Text() const { return Style.text; }
   void SetText(std::string_view text);  // cut at the limit
   bool HasFocus() const;
 
   void Disabled() override;
   void PointerUp(Vector2 point, bool isTap) override;
-  void Draw(Canvas& canvas, const Rect& place) override;
+  void Draw(Canvas& canvas, const Rect& bounds) override;
 
   // From the keyboard.
   void Insert(std::string_view typed);

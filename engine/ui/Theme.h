@@ -5,7 +5,7 @@
 #include "engine/ui/Canvas.h"
 
 // How the game looks and moves: evening sun on cardboard, dust and old wood, with gold for what matters. Every screen
-// takes its colours, sizes and times from here, and its widgets from Shapes.h.
+// takes its colours, sizes and times from here, and its widgets from Widgets.h.
 namespace Engine::Theme {
 
 constexpr Color Hex(std::uint32_t rgb, float opacity = 1) {
@@ -48,7 +48,7 @@ inline constexpr float Title = 64;
 inline constexpr float Heading = 50;
 inline constexpr float Body = 40;
 inline constexpr float Small = 32;
-inline constexpr float Lettering = 7;  // how wide the letters of titles on pictures are framed
+inline constexpr float TextOutline = 7;  // how wide the letters of titles on pictures are framed
 
 // Spacing
 inline constexpr float Tight = 12;
@@ -71,7 +71,7 @@ inline constexpr double Smooth = 0.3;
 inline constexpr double PopupExit = 0.45;
 
 // A box in one of the shades.
-constexpr BoxLook Surface(const Shade& shade, float radius, float border = 0, float shadow = 0) {
+constexpr BoxStyle Surface(const Shade& shade, float radius, float border = 0, float shadow = 0) {
   return {.top = shade.Top,
           .bottom = shade.Bottom,
           .radius = radius,
@@ -82,10 +82,10 @@ constexpr BoxLook Surface(const Shade& shade, float radius, float border = 0, fl
 }
 
 // The same, sunk into what is below it.
-constexpr BoxLook Hollow(const Shade& shade, float radius, float border = 0) {
-  BoxLook look = Surface(shade, radius, border);
-  look.shine = -0.3f;
-  return look;
+constexpr BoxStyle Inset(const Shade& shade, float radius, float border = 0) {
+  BoxStyle style = Surface(shade, radius, border);
+  style.shine = -0.3f;
+  return style;
 }
 
 }  // namespace Engine::Theme

@@ -28,12 +28,12 @@ void Toggle::PointerUp(Vector2 point, bool isTap) {
   SetOn(!isOn);
 }
 
-void Toggle::Draw(Canvas& canvas, const Rect& place) {
-  canvas.DrawBox(place, Lit(isOn ? On : Off));
+void Toggle::Draw(Canvas& canvas, const Rect& bounds) {
+  canvas.DrawBox(bounds, WithFlash(isOn ? On : Off));
   if (!HasKnob) return;
-  const float size = place.height - 16;
-  const float x = isOn ? place.Right() - size - 8 : place.x + 8;
-  canvas.DrawBox({x, place.y + 8, size, size}, Lit(Knob));
+  const float size = bounds.height - 16;
+  const float x = isOn ? bounds.Right() - size - 8 : bounds.x + 8;
+  canvas.DrawBox({x, bounds.y + 8, size, size}, WithFlash(Knob));
 }
 
 }  // namespace Engine

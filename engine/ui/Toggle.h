@@ -26,9 +26,9 @@ class Toggle : public Widget, public ITapTarget {
 
   Event<bool> Changed;  // only when it changes, by a tap or from code
 
-  BoxLook Off;
-  BoxLook On;
-  BoxLook Knob;
+  BoxStyle Off;
+  BoxStyle On;
+  BoxStyle Knob;
   bool HasKnob = true;
   Ref<Widget> Mark;  // active while it is on
 
@@ -37,7 +37,7 @@ class Toggle : public Widget, public ITapTarget {
   void SetGroup(ToggleGroup& itsGroup);
 
   void PointerUp(Vector2 point, bool isTap) override;
-  void Draw(Canvas& canvas, const Rect& place) override;
+  void Draw(Canvas& canvas, const Rect& bounds) override;
 
  private:
   Ref<ToggleGroup> group;

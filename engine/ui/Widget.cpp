@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/core/Runtime.h"
-#include "engine/ui/Turn.h"
+#include "engine/ui/Transform2D.h"
 
 namespace Engine {
 
-void Widget::Hold(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 offset) {
+void Widget::SetAnchors(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 offset) {
   AnchorMin = anchorMin;
   AnchorMax = anchorMax;
   Pivot = pivot;
@@ -21,35 +21,35 @@ Vector2 Widget::SizeIn(Vector2 offered) const {
 
 void Widget::ArrangeAll(const Object& root) {
   const Vector2 screen = System<Display>().Size;
-  PutByAnchors(root, {0, 0, screen.x, screen.y});
+  ArrangeByAnchors(root, {0, 0, screen.x, screen.y});
 }
 
-void Widget::PutByAnchors(const Object& child, const Rect& parent) {
+void Widget::ArrangeByAnchors(const Object& child, const Rect& parent) {
   const Widget* widget = child.GetWidget();
   if (!widget)
-    return Put(child, {parent.x + child.Position.x, parent.y + child.Position.y, parent.width, parent.height});
+    return SetBounds(child, {parent.x + child.Position.x, parent.y + child.Position.y, parent.width, parent.height});
   const Vector2 size = widget->SizeIn({parent.width, parent.height});
   const Vector2 low = widget->AnchorMin, high = widget->AnchorMax, pivot = widget->Pivot;
   const float x = parent.x + parent.width * (low.x + (high.x - low.x) * pivot.x) + child.Position.x;
   const float y = parent.y + parent.height * (low.y + (high.y - low.y) * pivot.y) + child.Position.y;
-  Put(child, {x - pivot.x * size.x, y - pivot.y * size.y, size.x, size.y});
+  SetBounds(child, {x - pivot.x * size.x, y - pivot.y * size.y, size.x, size.y});
 }
 
-void Widget::Put(const Object& child, const Rect& place) {
+void Widget::SetBounds(const Object& child, const Rect& bounds) {
   if (Widget* widget = child.GetWidget()) {
-    widget->current = place;
-    return widget->Arrange(place);
+    widget->current = bounds;
+    return widget->Arrange(bounds);
   }
   for (auto& inner : child.Children())
-    if (inner->IsSwitchedOn()) PutByAnchors(*inner, place);
+    if (inner->IsSelfActive()) ArrangeByAnchors(*inner, bounds);
 }
 
-void Widget::Arrange(const Rect& place) {
+void Widget::Arrange(const Rect& bounds) {
   for (auto& child : GetObject().Children())
-    if (child->IsSwitchedOn()) PutByAnchors(*child, place);
+    if (child->IsSelfActive()) ArrangeByAnchors(*child, bounds);
 }
 
-Rect Widget::Place() const {
+Rect Widget::Bounds() const {
   const Object* root = &GetObject();
   while (root->Parent()) root = root->Parent();
   ArrangeAll(*root);
@@ -57,8 +57,8 @@ Rect Widget::Place() const {
 }
 
 Vector2 Widget::ScreenPosition() const {
-  const Rect place = Place();
-  return ToScreen(GetObject(), {place.x + place.width * Pivot.x, place.y + place.height * Pivot.y});
+  const Rect bounds = Bounds();
+  return ToScreen(GetObject(), {bounds.x + bounds.width * Pivot.x, bounds.y + bounds.height * Pivot.y});
 }
 
 void Widget::SetScreenPosition(Vector2 position) {
@@ -69,10 +69,12 @@ void Widget::SetScreenPosition(Vector2 position) {
 }
 
 Rect Widget::ScreenBounds() const {
-  const Rect place = Place();
+  const Rect bounds = Bounds();
   Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-  for (const Vector2 corner :
-       {Vector2{place.x, place.y}, {place.Right(), place.y}, {place.x, place.Top()}, {place.Right(), place.Top()}}) {
+  for (const Vector2 corner : {Vector2{bounds.x, bounds.y},
+                               {bounds.Right(), bounds.y},
+                               {bounds.x, bounds.Top()},
+                               {bounds.Right(), bounds.Top()}}) {
     const Vector2 seen = ToScreen(GetObject(), corner);
     low = {std::min(low.x, seen.x), std::min(low.y, seen.y)};
     high = {std::max(high.x, seen.x), std::max(high.y, seen.y)};
@@ -98,17 +100,17 @@ void Widget::SetCulled(bool culled) {
   if (std::exchange(isCulled, culled) != culled) CullChanged(culled);
 }
 
-Color Widget::Lit(Color color) const {
+Color Widget::WithFlash(Color color) const {
   const Color flash = GetObject().Motion.Flash;
   auto mix = [&](float own, float over) { return own + (over - own) * flash.a; };
   return {mix(color.r, flash.r), mix(color.g, flash.g), mix(color.b, flash.b), color.a};
 }
 
-BoxLook Widget::Lit(BoxLook look) const {
-  look.top = Lit(look.top);
-  look.bottom = Lit(look.bottom);
-  look.borderColor = Lit(look.borderColor);
-  return look;
+BoxStyle Widget::WithFlash(BoxStyle style) const {
+  style.top = WithFlash(style.top);
+  style.bottom = WithFlash(style.bottom);
+  style.borderColor = WithFlash(style.borderColor);
+  return style;
 }
 
 }  // namespace Engine

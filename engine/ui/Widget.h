@@ -35,23 +35,23 @@ class Widget : public Component {
   Vector2 Size{100, 100};  // in addition to what lies between the anchors
 
   // In a stack: placed by its anchors, not in line with the others. Badges and close buttons do.
-  bool Floats = false;
+  bool IgnoresLayout = false;
 
   // Ways to place it in one line: held by a point, as large as its parent but for a margin, or along an edge.
   template <class Self>
   Self& At(this Self& self, Vector2 anchor, Vector2 offset = {}) {
-    self.Hold(anchor, anchor, anchor, offset);
+    self.SetAnchors(anchor, anchor, anchor, offset);
     return self;
   }
   template <class Self>
   Self& Filling(this Self& self, float margin = 0) {
-    self.Hold({0, 0}, {1, 1}, Anchor::Center, {});
+    self.SetAnchors({0, 0}, {1, 1}, Anchor::Center, {});
     self.Size = {-2 * margin, -2 * margin};
     return self;
   }
   template <class Self>
   Self& Across(this Self& self, Vector2 edge, float height, float margin = 0, float offset = 0) {
-    self.Hold({0, edge.y}, {1, edge.y}, {0.5f, edge.y}, {0, offset});
+    self.SetAnchors({0, edge.y}, {1, edge.y}, {0.5f, edge.y}, {0, offset});
     self.Size = {-2 * margin, height};
     return self;
   }
@@ -63,10 +63,10 @@ class Widget : public Component {
 
   // This and everything below it:
   float Alpha = 1;
-  bool Interactable = true;  // reacts to taps; one that doesn't still keeps them from what is behind
-  bool BlocksTaps = true;    // false: taps go through
-  bool Masks = false;        // nothing is seen, or tapped, outside this rectangle
-  int Order = 0;             // above 0: drawn and tapped over everything that has a lower order, in all scenes
+  bool Interactable = true;    // reacts to taps; one that doesn't still keeps them from what is behind
+  bool BlocksTaps = true;      // false: taps go through
+  bool ClipsChildren = false;  // nothing is seen, or tapped, outside this rectangle
+  int Order = 0;               // above 0: drawn and tapped over everything that has a lower order, in all scenes
 
   bool CatchesTaps = false;  // taps end here and don't reach what is behind
 
@@ -76,9 +76,9 @@ class Widget : public Component {
   Event<bool> CullChanged;
 
   // Its rectangle among its parents, without their scale and rotation.
-  Rect Place() const;
-  float Width() const { return Place().width; }
-  float Height() const { return Place().height; }
+  Rect Bounds() const;
+  float Width() const { return Bounds().width; }
+  float Height() const { return Bounds().height; }
 
   // Where its pivot is seen on the screen.
   Vector2 ScreenPosition() const;
@@ -92,29 +92,29 @@ class Widget : public Component {
 
   bool IsInteractable() const;  // it and all above it
 
-  virtual void Draw(Canvas& canvas, const Rect& place) {}
-  virtual bool IsHitBy(Vector2 point, const Rect& place) const { return place.Contains(point); }
+  virtual void Draw(Canvas& canvas, const Rect& bounds) {}
+  virtual bool IsHitBy(Vector2 point, const Rect& bounds) const { return bounds.Contains(point); }
   // The size it takes when it is offered this much.
   virtual Vector2 SizeIn(Vector2 offered) const;
 
   // Gives every widget of a scene its place. It is done before each drawing, each touch and each question for a place;
-  // in between, LastPlace is as good.
+  // in between, LastBounds is as good.
   static void ArrangeAll(const Object& root);
-  const Rect& LastPlace() const { return current; }
+  const Rect& LastBounds() const { return current; }
 
  protected:
   // Gives each child its place: by its anchors, unless the widget arranges them otherwise.
-  virtual void Arrange(const Rect& place);
-  static void PutByAnchors(const Object& child, const Rect& parent);
-  static void Put(const Object& child, const Rect& place);
+  virtual void Arrange(const Rect& bounds);
+  static void ArrangeByAnchors(const Object& child, const Rect& parent);
+  static void SetBounds(const Object& child, const Rect& bounds);
 
   // A colour of its look, with the flash of an animation over it.
-  Color Lit(Color color) const;
-  BoxLook Lit(BoxLook look) const;
+  Color WithFlash(Color color) const;
+  BoxStyle WithFlash(BoxStyle style) const;
 
  private:
   Widget* AsWidget() final { return this; }
-  void Hold(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 offset);
+  void SetAnchors(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 offset);
 
   Rect current;
   bool isCulled = false;

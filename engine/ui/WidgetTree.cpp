@@ -6,7 +6,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
-#include "engine/ui/Turn.h"
+#include "engine/ui/Transform2D.h"
 
 namespace Engine {
 
@@ -22,9 +22,9 @@ float OpacityOf(const Object& object) {
 class Lifted {
  public:
   void Add(const Object& object) {
-    auto place =
+    auto bounds =
         std::ranges::upper_bound(objects, OrderOf(&object), {}, [](const Object* other) { return OrderOf(other); });
-    objects.insert(place, &object);
+    objects.insert(bounds, &object);
   }
   const Object* TakeLowest() {
     if (objects.empty()) return nullptr;
@@ -71,22 +71,22 @@ class Painter {
     if (OpacityOf(object) <= 0) return;
 
     shift = shift + object.Motion.Offset;
-    const bool isTurned = Push(object, shift);
+    const bool isTransformed = Push(object, shift);
     Widget* widget = object.GetWidget();
     if (widget && widget->IsActive() && !widget->IsCulled())
-      Attempt("Widget", [&] { widget->Draw(canvas, Shifted(widget->LastPlace(), shift)); });
-    const bool masks = widget && widget->Masks;
-    if (masks) canvas.PushMask(Shifted(widget->LastPlace(), shift));
+      Attempt("Widget", [&] { widget->Draw(canvas, Shifted(widget->LastBounds(), shift)); });
+    const bool masks = widget && widget->ClipsChildren;
+    if (masks) canvas.PushMask(Shifted(widget->LastBounds(), shift));
     for (auto& child : object.Children()) Draw(*child, order, shift);
     if (masks) canvas.Pop();
-    if (isTurned) canvas.Pop();
+    if (isTransformed) canvas.Pop();
   }
 
   bool Push(const Object& object, Vector2 shift) {
-    const Turn turn(object);
+    const Transform2D transform(object);
     const float opacity = OpacityOf(object);
-    if (turn.IsNone() && opacity == 1) return false;
-    canvas.Push(turn.About + shift, turn.Scale, turn.Rotation, opacity);
+    if (transform.IsIdentity() && opacity == 1) return false;
+    canvas.Push(transform.Pivot + shift, transform.Scale, transform.Rotation, opacity);
     return true;
   }
 
@@ -98,8 +98,8 @@ class Painter {
     return shift;
   }
 
-  static Rect Shifted(const Rect& place, Vector2 by) {
-    return {place.x + by.x, place.y + by.y, place.width, place.height};
+  static Rect Shifted(const Rect& bounds, Vector2 by) {
+    return {bounds.x + by.x, bounds.y + by.y, bounds.width, bounds.height};
   }
 
   Canvas& canvas;
@@ -125,11 +125,12 @@ Widget* Hit(const Object& object, int order, Vector2 point) {
   if (!object.IsActive() || OrderOf(object) > order || OpacityOf(object) <= 0) return nullptr;
   Widget* widget = object.GetWidget();
   if (widget && !widget->BlocksTaps) return nullptr;
-  point = Turn(object).Undo(point);
-  if (widget && widget->Masks && !widget->LastPlace().Contains(point)) return nullptr;
+  point = Transform2D(object).ApplyInverse(point);
+  if (widget && widget->ClipsChildren && !widget->LastBounds().Contains(point)) return nullptr;
   for (size_t i = object.Children().size(); i-- > 0;)
     if (Widget* hit = Hit(*object.Children()[i], order, point)) return hit;
-  const bool isHit = widget && widget->CatchesTaps && widget->IsActive() && widget->IsHitBy(point, widget->LastPlace());
+  const bool isHit =
+      widget && widget->CatchesTaps && widget->IsActive() && widget->IsHitBy(point, widget->LastBounds());
   return isHit ? widget : nullptr;
 }
 

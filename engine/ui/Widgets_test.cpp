@@ -1,3 +1,5 @@
+#include "engine/ui/Widgets.h"
+
 #include <cmath>
 #include <fmt/format.h>
 #include <gtest/gtest-spi.h>
@@ -5,7 +7,6 @@
 
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"
-#include "engine/ui/Shapes.h"
 #include "engine/ui/WidgetTree.h"
 #include "testing/Memory.h"
 #include "testing/Stage.h"
@@ -43,7 +44,7 @@ TEST_F(WidgetsTest, WidgetsStandWhereTheirAnchorsAndPivotsHoldThem) {
        }) {
     Widget& widget = AddWidget<Widget>(parent, name);
     place(widget);
-    EXPECT_EQ(Text(widget.Place()), expected) << name;
+    EXPECT_EQ(Text(widget.Bounds()), expected) << name;
   }
 }
 
@@ -59,19 +60,19 @@ TEST_F(WidgetsTest, StacksLineUpWhatTheyHold) {
   Widget& left = AddWidget<Widget>(row, "left").Sized(50, 60);
   Widget& rest = AddWidget<Widget>(row, "rest").Across(Anchor::Top, 30);
   Widget& badge = AddWidget<Widget>(column, "badge").At(Anchor::UpperRight).Sized(20, 20);
-  badge.Floats = true;
+  badge.IgnoresLayout = true;
   hidden.GetObject().SetActive(false);
 
-  EXPECT_EQ(Text(column.Place()), "0 0 300 125");
-  EXPECT_EQ(Text(first.Place()), "100 75 100 40");
-  EXPECT_EQ(Text(left.Place()), "10 10 50 60");
-  EXPECT_EQ(Text(rest.Place()), "70 25 220 30");
-  EXPECT_EQ(Text(badge.Place()), "280 105 20 20");
+  EXPECT_EQ(Text(column.Bounds()), "0 0 300 125");
+  EXPECT_EQ(Text(first.Bounds()), "100 75 100 40");
+  EXPECT_EQ(Text(left.Bounds()), "10 10 50 60");
+  EXPECT_EQ(Text(rest.Bounds()), "70 25 220 30");
+  EXPECT_EQ(Text(badge.Bounds()), "280 105 20 20");
 
   Stack& grid = AddGrid(root, "grid", {100, 50}, 10).At(Anchor::LowerLeft).Sized(330, 0);
   for (int i = 0; i < 4; ++i) AddWidget<Widget>(grid, "cell " + std::to_string(i));
-  EXPECT_EQ(Text(grid.Place()), "0 0 330 110");
-  EXPECT_EQ(Text(stage.Find("cell 3")->Place()), "5 0 100 50");
+  EXPECT_EQ(Text(grid.Bounds()), "0 0 330 110");
+  EXPECT_EQ(Text(stage.Find("cell 3")->Bounds()), "5 0 100 50");
 }
 
 TEST_F(WidgetsTest, AWidgetKeepsItsPlaceOnTheScreenWhenItMoves) {
@@ -89,8 +90,8 @@ TEST_F(WidgetsTest, AWidgetKeepsItsPlaceOnTheScreenWhenItMoves) {
 }
 
 TEST_F(WidgetsTest, AFingerTouchesWhatIsSeenOnTop) {
-  auto box = [&](Under under, const char* name) -> Box& {
-    Box& made = AddWidget<Box>(under, name).At(Anchor::Center).Sized(200, 200);
+  auto box = [&](WidgetParent parent, const char* name) -> Box& {
+    Box& made = AddWidget<Box>(parent, name).At(Anchor::Center).Sized(200, 200);
     made.CatchesTaps = true;
     return made;
   };
@@ -101,7 +102,7 @@ TEST_F(WidgetsTest, AFingerTouchesWhatIsSeenOnTop) {
   };
   Box& lower = box(root, "lower");
   Widget& window = AddWidget<Widget>(root, "window").At(Anchor::Center, {150, 0}).Sized(200, 200);
-  window.Masks = true;
+  window.ClipsChildren = true;
   box(window, "masked").GetObject().Position.x = -150;
 
   EXPECT_EQ(topmost(middle), "lower") << "what a mask hides can't be touched";
@@ -124,10 +125,10 @@ TEST_F(WidgetsTest, AFingerTouchesWhatIsSeenOnTop) {
 // Records the names of what is drawn by the widths of boxes, and how deep pushes are nested.
 class OrderRecorder : public Canvas {
  public:
-  void DrawBox(const Rect& place, const BoxLook&) override { drawn.push_back(static_cast<int>(place.width)); }
-  void DrawPicture(const Rect&, const PictureLook&) override {}
-  void DrawText(const Rect&, const TextLook&) override {}
-  Vector2 MeasureText(const TextLook&, float) override { return {}; }
+  void DrawBox(const Rect& place, const BoxStyle&) override { drawn.push_back(static_cast<int>(place.width)); }
+  void DrawPicture(const Rect&, const PictureStyle&) override {}
+  void DrawText(const Rect&, const TextStyle&) override {}
+  Vector2 MeasureText(const TextStyle&, float) override { return {}; }
   void Push(Vector2, Vector2, float, float opacity) override { ++depth; }
   void PushMask(const Rect&) override { ++depth; }
   void Pop() override { --depth; }
@@ -140,7 +141,7 @@ TEST_F(WidgetsTest, LaterSiblingsAreDrawnOverEarlierOnesAndOrdersOverAll) {
   AddWidget<Box>(root, "a").Sized(1, 1).Order = 2;
   Widget& group = AddWidget<Box>(root, "b").Sized(2, 2);
   group.Alpha = 0.5f;
-  group.Masks = true;
+  group.ClipsChildren = true;
   AddWidget<Box>(group, "c").Sized(3, 3).Order = 1;
   AddWidget<Box>(group, "d").Sized(4, 4);
   AddWidget<Box>(root, "e").Sized(5, 5).Alpha = 0;

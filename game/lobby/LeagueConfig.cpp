@@ -1,5 +1,7 @@
 #include "game/lobby/LeagueConfig.h"
 
+#include "engine/data/Enum.h"
+
 namespace Gavelon {
 
 void LeaguePrize::Init(JsonNode node) {

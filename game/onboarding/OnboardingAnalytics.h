@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/data/Record.h"
+#include "engine/data/Enum.h"
 #include "framework/core/analytics/KvAnalytics.h"
 #include "game/Gavelon.h"
 

@@ -8,6 +8,7 @@
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Files.h"
+#include "engine/data/Record.h"
 
 namespace Vendors {
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <filesystem>
 #include <string>
 #include <vector>
 
 #include "engine/data/DateTime.h"
-#include "engine/data/Record.h"
 
 namespace Vendors {
 

@@ -10,6 +10,7 @@
 #include "engine/core/Loop.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Format.h"
+#include "engine/data/Record.h"
 #include "framework/core/logging/KvDebug.h"
 
 namespace KvKit {
@@ -62,7 +63,7 @@ void KvAudio::Shutdown() {
   for (const auto& sound : std::vector(sounds)) End(sound.handle);  // those that were played by an entry of their own
   players.Clear();
   lastStarts.clear();
-  watching.End();
+  watching.Cancel();
   initialized = false;
 }
 
@@ -87,28 +88,28 @@ KvAudioHandle KvAudio::Play3DSound(const KvAudioConfigEntry& audioConfig, Vector
   return Play(audioConfig, position, additively, variation);
 }
 
-KvAudioHandle KvAudio::PlayKnown(std::string_view name, const Place& place, bool additively, int variation) {
+KvAudioHandle KvAudio::PlayKnown(std::string_view name, const Position& position, bool additively, int variation) {
   const auto known = config.find(name);
-  if (known != config.end()) return Play(known->second, place, additively, variation);
+  if (known != config.end()) return Play(known->second, position, additively, variation);
   KvDebug::LogError(Format("KvAudio: invalid sound id {0}", name), source);
   return {};
 }
 
-KvAudioHandle KvAudio::Play(const KvAudioConfigEntry& entry, const Place& place, bool additively, int variation) {
+KvAudioHandle KvAudio::Play(const KvAudioConfigEntry& entry, const Position& position, bool additively, int variation) {
   if (!CanPlaySound(entry, additively)) return {};
   const AudioClipPtr clip = ChooseClip(entry, variation);
   if (!clip) return {};
 
   Object& object = players.GetInstance(System<Scenes>().ActiveRoot()).GetObject();
   System<Scenes>().Keep(object);
-  if (place) object.Position = *place;
+  if (position) object.Position = *position;
   auto& player = *object.Get<AudioSource>();
   player.Clip = clip;
   player.Group = mixer.FindGroup(entry.audioGroup);
   player.Loop = entry.isLoop;
   player.Pitch = Draw(entry.Pitch);
   player.Volume = Draw(entry.Volume);
-  player.SpatialBlend = place ? 1 : 0;
+  player.SpatialBlend = position ? 1 : 0;
   player.Play();
 
   const auto known = config.find(entry.soundName);

@@ -55,11 +55,11 @@ class KvAudio final : public IAudioManager, public IKvAppComponent {
     KvAudioHandle handle;
     Ref<AudioSource> player;
   };
-  using Place = std::optional<Vector3>;
+  using Position = std::optional<Vector3>;
 
   void ReadConfig();
-  KvAudioHandle PlayKnown(std::string_view name, const Place& place, bool additively, int variation);
-  KvAudioHandle Play(const KvAudioConfigEntry& entry, const Place& place, bool additively, int variation);
+  KvAudioHandle PlayKnown(std::string_view name, const Position& position, bool additively, int variation);
+  KvAudioHandle Play(const KvAudioConfigEntry& entry, const Position& position, bool additively, int variation);
   bool CanPlaySound(const KvAudioConfigEntry& entry, bool additively) const;
   AudioClipPtr ChooseClip(const KvAudioConfigEntry& entry, int variation);
   float Draw(const FloatRange& range);

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <string>
 #include <vector>
 
-#include "engine/data/Record.h"
 #include "framework/core/utils/FloatRange.h"
 
 namespace KvKit {

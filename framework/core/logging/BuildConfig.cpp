@@ -7,6 +7,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
+#include "engine/data/Record.h"
 #include "engine/data/Text.h"
 #include "framework/core/utils/Settings.h"
 

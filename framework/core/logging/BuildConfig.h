@@ -1,11 +1,12 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/data/Record.h"
+#include "engine/data/Enum.h"
 #include "framework/KvKit.h"
 
 namespace KvKit {

@@ -5,7 +5,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/data/Files.h"
-#include "engine/ui/Shapes.h"
+#include "engine/ui/Widgets.h"
 #include "framework/core/logging/BuildInfoUI.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvFile.h"

@@ -4,7 +4,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "engine/data/Record.h"
+#include "engine/data/Enum.h"
 #include "framework/KvKit.h"
 
 namespace KvKit {

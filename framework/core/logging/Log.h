@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "engine/data/Record.h"
+#include "engine/data/DateTime.h"
+#include "engine/data/Enum.h"
 #include "framework/KvKit.h"
 
 namespace KvKit {

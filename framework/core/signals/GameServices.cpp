@@ -6,8 +6,8 @@ GameServices::Registry::~Registry() {
   while (!owned.empty()) {
     const std::shared_ptr<void> last = std::move(owned.back());
     owned.pop_back();
-    for (Place& place : places)
-      if (place.owned == last.get()) place = {};
+    for (Slot& slot : slots)
+      if (slot.owned == last.get()) slot = {};
   }
 }
 

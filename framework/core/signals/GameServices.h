@@ -10,7 +10,7 @@
 
 #include "engine/core/Ref.h"
 #include "engine/core/Runtime.h"
-#include "engine/data/Record.h"
+#include "engine/data/TypeName.h"
 #include "framework/core/signals/TypeNumber.h"
 
 namespace KvKit {
@@ -28,7 +28,7 @@ class GameServices {
   static Made& RegisterService(std::unique_ptr<Made> service) {
     Made& result = *service;
     Registry& registry = System<Registry>();
-    registry.PlaceOf<T>() = {static_cast<T*>(&result), nullptr, &result};
+    registry.SlotOf<T>() = {static_cast<T*>(&result), nullptr, &result};
     registry.owned.emplace_back(std::move(service));
     return result;
   }
@@ -37,13 +37,13 @@ class GameServices {
   template <class T, std::derived_from<T> Made>
     requires std::derived_from<Made, Referable>
   static void RegisterService(Made& service) {
-    System<Registry>().PlaceOf<T>() = {static_cast<T*>(&service), service, nullptr};
+    System<Registry>().SlotOf<T>() = {static_cast<T*>(&service), service, nullptr};
   }
 
   // From now on there is no such service.
   template <class T>
   static void RegisterService(std::nullptr_t) {
-    System<Registry>().PlaceOf<T>() = {};
+    System<Registry>().SlotOf<T>() = {};
   }
 
   // The service that was registered last under the type. To ask for one that isn't there is an error.
@@ -56,12 +56,12 @@ class GameServices {
   // Or nothing, for those who can do without.
   template <class T>
   static T* FindService() {
-    const Place& place = System<Registry>().PlaceOf<T>();
-    return place.owned || place.life ? static_cast<T*>(place.service) : nullptr;
+    const Slot& slot = System<Registry>().SlotOf<T>();
+    return slot.owned || slot.life ? static_cast<T*>(slot.service) : nullptr;
   }
 
  private:
-  struct Place {
+  struct Slot {
     void* service = nullptr;
     Ref<Referable> life;    // of a service that somebody else owns
     void* owned = nullptr;  // the service's own address, if the registry owns it
@@ -71,13 +71,13 @@ class GameServices {
     ~Registry();
 
     template <class T>
-    Place& PlaceOf() {
+    Slot& SlotOf() {
       const std::size_t number = TypeNumber<GameServices>::Of<T>();
-      if (number >= places.size()) places.resize(number + 1);
-      return places[number];
+      if (number >= slots.size()) slots.resize(number + 1);
+      return slots[number];
     }
 
-    std::vector<Place> places;  // by the type's number
+    std::vector<Slot> slots;  // by the type's number
     std::vector<std::shared_ptr<void>> owned;
   };
 };

@@ -22,7 +22,7 @@ class SignalBoard {
   void Publish(T signal) {
     Unpublish<T>();
     auto published = std::make_shared<const T>(std::move(signal));
-    PlaceOf<T>() = published;
+    SlotOf<T>() = published;
     publishDispatcher.Dispatch(*published);
   }
 
@@ -46,7 +46,7 @@ class SignalBoard {
 
   template <class T>
   void Unpublish() {
-    if (auto signal = std::exchange(PlaceOf<T>(), nullptr))
+    if (auto signal = std::exchange(SlotOf<T>(), nullptr))
       unpublishDispatcher.Dispatch(*std::static_pointer_cast<const T>(signal));
   }
   // Only when it is still this very signal that is on the board.
@@ -78,7 +78,7 @@ class SignalBoard {
 
  private:
   template <class T>
-  std::shared_ptr<const void>& PlaceOf() {
+  std::shared_ptr<const void>& SlotOf() {
     const std::size_t number = TypeNumber<SignalBoard>::Of<T>();
     if (number >= board.size()) board.resize(number + 1);
     return board[number];

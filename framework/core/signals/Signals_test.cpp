@@ -61,7 +61,7 @@ TEST_F(SignalsTest, ListenersEndWithTheirOwner) {
 TEST_F(SignalsTest, ListenersMayChangeWhoListensDuringADispatch) {
   Subscription later;
   dispatcher.AddListener<Finished>(owner, [&] {
-    later.End();
+    later.Cancel();
     if (calls.empty()) dispatcher.AddListener<Finished>(owner, Note("added"));
     calls.push_back("first");
   });

@@ -6,7 +6,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
-#include "engine/data/Record.h"
+#include "engine/data/TypeName.h"
 #include "framework/core/ui/KvInstanceManager.h"
 
 namespace KvKit {
@@ -35,10 +35,10 @@ class KvSingleton : public Component {
   }
 
  private:
-  struct Place {
+  struct Slot {
     Ref<T> instance;
   };
-  static Ref<T>& Known() { return System<Place>().instance; }
+  static Ref<T>& Known() { return System<Slot>().instance; }
 };
 
 }  // namespace KvKit

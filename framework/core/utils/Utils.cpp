@@ -17,7 +17,7 @@ namespace {
 
 class InternetConnection : public Owner {
  public:
-  ~InternetConnection() { EndAll(); }
+  ~InternetConnection() { CancelAll(); }
 
   bool Check() {
     const double now = System<Clock>().RealTime();

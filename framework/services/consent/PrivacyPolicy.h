@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Owner.h"
-#include "engine/data/Record.h"
+#include "engine/data/Enum.h"
 #include "framework/core/analytics/IAnalytics.h"
 #include "framework/core/app/IKvAppComponent.h"
 #include "framework/services/consent/IPrivacyPolicy.h"

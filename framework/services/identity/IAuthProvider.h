@@ -5,7 +5,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/Task.h"
-#include "engine/data/Record.h"
+#include "engine/data/Enum.h"
 #include "framework/KvKit.h"
 
 namespace KvKit {

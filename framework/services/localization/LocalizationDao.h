@@ -1,8 +1,8 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <string>
 
-#include "engine/data/Record.h"
 #include "framework/KvKit.h"
 
 namespace KvKit {

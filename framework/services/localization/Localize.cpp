@@ -53,8 +53,8 @@ void TextLocalize::Localize(const std::string& value) {
 }
 
 std::string* TextLocalize::Target() const {
-  if (auto* label = GetObject().Get<Label>()) return &label->Look.text;
-  if (auto* input = GetObject().Get<TextInput>()) return &input->PlaceholderLook.text;
+  if (auto* label = GetObject().Get<Label>()) return &label->Style.text;
+  if (auto* input = GetObject().Get<TextInput>()) return &input->PlaceholderStyle.text;
   return nullptr;
 }
 

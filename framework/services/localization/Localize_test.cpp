@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
-#include "engine/ui/Shapes.h"
+#include "engine/ui/Widgets.h"
 #include "testing/Stage.h"
 
 namespace KvKit {
@@ -69,8 +69,8 @@ TEST_F(LocalizeTest, APictureOfAnOlderLanguageNeverWins) {
   auto& assets = System<Assets>();
   auto& image = Localize(AddImage(root, "Flag"), "Flag");
   stage.Pass(0.1);
-  ASSERT_TRUE(image.Look.picture);
-  EXPECT_EQ(image.Look.picture->Key, "uk");
+  ASSERT_TRUE(image.Style.picture);
+  EXPECT_EQ(image.Style.picture->Key, "uk");
 
   assets.LoadTime = 2;
   Localization::SetCurrentLanguage("ja");
@@ -78,12 +78,12 @@ TEST_F(LocalizeTest, APictureOfAnOlderLanguageNeverWins) {
   assets.LoadTime = 0.5;
   Localization::SetCurrentLanguage("en");
   stage.Pass(5);
-  EXPECT_EQ(image.Look.picture->Key, "uk");
+  EXPECT_EQ(image.Style.picture->Key, "uk");
 
   assets.Missing.insert("japan");
   Localization::SetCurrentLanguage("ja");
   stage.Pass(1);
-  EXPECT_EQ(image.Look.picture->Key, "uk") << "there is no other picture";
+  EXPECT_EQ(image.Style.picture->Key, "uk") << "there is no other picture";
 }
 
 }  // namespace

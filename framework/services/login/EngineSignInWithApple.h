@@ -4,7 +4,7 @@
 
 #include "engine/core/Owner.h"
 #include "engine/core/Task.h"
-#include "engine/data/Record.h"
+#include "engine/data/Enum.h"
 #include "framework/KvKit.h"
 #include "vendors/apple/AppleSignIn.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <cstdint>
 #include <string>
 
-#include "engine/data/Record.h"
 #include "framework/KvKit.h"
 
 namespace KvKit {

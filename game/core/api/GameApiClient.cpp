@@ -65,11 +65,11 @@ Task<JsonDocument> GameApiClient::SendOnce(Request request) {
                                                 .Headers = std::move(headers),
                                                 .Body = request.Body,
                                                 .Timeout = request.Method == "GET" ? 15 : 30});
-  HearServerTime(answer);
+  ReadServerTime(answer);
   co_return TakeAnswer(answer, request.Events);
 }
 
-void GameApiClient::HearServerTime(const HttpResponse& answer) {
+void GameApiClient::ReadServerTime(const HttpResponse& answer) {
   if (const auto date = DateTime::Parse(answer.Header("X-Corvane-ISO-Date").value_or("")))
     clockError = System<Clock>().UtcNow() - date->ToUtc();
 }

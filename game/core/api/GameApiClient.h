@@ -11,6 +11,7 @@
 #include "engine/data/DateTime.h"
 #include "engine/data/Encoding.h"
 #include "engine/data/Format.h"
+#include "engine/data/Record.h"
 #include "game/core/api/ApiRecords.h"
 #include "game/core/api/GameApiAnalytics.h"
 #include "game/core/api/Moment.h"
@@ -100,7 +101,7 @@ class GameApiClient : public Owner {
   Task<JsonDocument> Send(Request request);
   Task<JsonDocument> SendOnce(Request request);
   Task<Settled> Settle(std::string source, Request request);
-  void HearServerTime(const HttpResponse& answer);
+  void ReadServerTime(const HttpResponse& answer);
 
   template <class Answer>
   Task<Answer> Read(Task<JsonDocument> answer) {

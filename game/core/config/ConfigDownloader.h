@@ -4,7 +4,7 @@
 #include "engine/core/Task.h"
 #include "engine/data/Json.h"
 #include "game/Gavelon.h"
-#include "game/core/config/ConfigSections.h"
+#include "game/core/config/ConfigSection.h"
 
 namespace Gavelon {
 

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "engine/data/Json.h"
-#include "engine/data/Record.h"
+#include "engine/data/TypeName.h"
 #include "game/Gavelon.h"
 
 // What the server's configuration says, as records by their ids.
@@ -22,7 +22,7 @@
 //       asset = node["asset"].Text();           // may be missing
 //     }
 //   };
-//   class EmojiRepository : public EntityRepository<EmojiConfig> {};      // and a row in ConfigSections.cpp
+//   class EmojiRepository : public EntityRepository<EmojiConfig> {};      // and a row in game/config.cpp
 //
 //   const EmojiConfig* emoji = GameServices::GetService<EmojiRepository>().GetConfig("emoji_cry");
 //

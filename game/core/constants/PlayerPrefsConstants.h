@@ -16,8 +16,8 @@ struct PlayerPrefsConstants {
   static constexpr char HAS_SHOWN_AVATAR_ONBOARDING[] = "HasShownAvatarOnboarding";
   static constexpr char HAS_SHOWN_LEAGUE_ONBOARDING[] = "HasShownLeagueOnboarding";
   static constexpr char HAS_SHOWN_GACHA_INTRO[] = "HasShownGachaIntro";
-  static constexpr char PAWNSHOP_ONBOARDING_ZAZE_HELP_CASE1[] = "PawnshopShopVeskHelperCase1";
-  static constexpr char PAWNSHOP_ONBOARDING_ZAZE_HELP_CASE2[] = "PawnshopShopVeskHelperCase2";
+  static constexpr char PAWNSHOP_ONBOARDING_VESK_HELP_CASE1[] = "PawnshopShopVeskHelperCase1";
+  static constexpr char PAWNSHOP_ONBOARDING_VESK_HELP_CASE2[] = "PawnshopShopVeskHelperCase2";
   static constexpr char HAS_SHOWN_HAUL_TRUCK_ONBOARDING[] = "HasShownHaulTruckOnboarding";
   static constexpr char UNLOCK_LEVEL_DIALOG_ONBOARDING[] = "UnlockLevelDialog";
   static constexpr char RATED_VERSION[] = "RatedVersion";

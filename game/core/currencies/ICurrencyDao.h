@@ -4,6 +4,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/Task.h"
+#include "engine/data/Json.h"
 #include "game/Gavelon.h"
 #include "game/core/api/RequestFailure.h"
 #include "game/core/currencies/CurrencyAmounts.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/ui/Shapes.h"
+#include "engine/ui/Widgets.h"
 #include "testing/Stage.h"
 
 namespace Gavelon {

@@ -23,7 +23,7 @@ void BasicPopup::ClosePopup() {
 
 void BasicPopup::Close() {
   if (std::exchange(isClosing, true)) return;
-  if (auto* popup = GetObject().GetBelow<Widget>()) popup->Interactable = false;
+  if (auto* popup = GetObject().GetInChildren<Widget>()) popup->Interactable = false;
   DoClose();
 }
 
@@ -33,7 +33,7 @@ Task<> BasicPopup::DoClose() {
 }
 
 Task<> BasicPopup::Leave(double seconds) {
-  if (auto* animator = GetObject().GetBelow<Animator>()) animator->SetTrigger("Exit");
+  if (auto* animator = GetObject().GetInChildren<Animator>()) animator->SetTrigger("Exit");
   co_await Seconds(seconds);
 }
 

@@ -5,7 +5,7 @@
 
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Scenes.h"
-#include "engine/ui/Shapes.h"
+#include "engine/ui/Widgets.h"
 #include "framework/core/app/Rating.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/SceneNameConstants.h"

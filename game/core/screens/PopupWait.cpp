@@ -2,7 +2,7 @@
 
 #include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
-#include "engine/ui/Shapes.h"
+#include "engine/ui/Widgets.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/scenes/PopupWaitSignal.h"

@@ -1,15 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/RemoteContent.h"
-#include "engine/ui/Shapes.h"
+#include "engine/ui/Widgets.h"
 #include "framework/core/audio/KvAudio.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localization.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/scenes/PopupWaitSignal.h"
 #include "game/core/screens/BasicPopup.h"
-#include "game/core/screens/DownloadContentView.h"
 #include "game/core/screens/PopupWait.h"
+#include "game/startup/screens/DownloadContentView.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {

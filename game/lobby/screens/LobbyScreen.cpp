@@ -1,6 +1,6 @@
 #include "game/lobby/screens/LobbyScreen.h"
 
-#include "engine/ui/Shapes.h"
+#include "engine/ui/Widgets.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/logging/KvException.h"
 #include "framework/core/signals/GameServices.h"
@@ -9,7 +9,7 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/photos/PhotoDownloader.h"
 #include "game/core/profile/PlayerProfile.h"
-#include "game/core/screens/TitleScreen.h"
+#include "game/startup/screens/TitleScreen.h"
 
 namespace Gavelon {
 
@@ -53,7 +53,7 @@ void BuildLobby(Object& root) {
   Stack& player = AddPanel(root, "Player").At(Anchor::Bottom, {0, 140}).Sized(720, 0);
   player.FitsContent = true;
   lobby.playerName = AddHeader(player, "");
-  lobby.playerName->Look.hasTags = false;  // the player has written it
+  lobby.playerName->Style.hasTags = false;  // the player has written it
   lobby.picture = AddImage(player, "Picture", "PlayerPhotos/img_guest").Sized(360, 360);
   lobby.trophies = AddBalance(player, "Trophies", "trophy");
 }

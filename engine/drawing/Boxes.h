@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/drawing/Pixels.h"
+#include "engine/ui/Canvas.h"
+
+namespace Engine {
+
+// How far a box with this look reaches beyond its place, in pixels.
+int MarginOf(const BoxStyle& style, float scale);
+
+// A box of this size in pixels, with its margin around it; `scale` is pixels per logical unit.
+Pixels DrawBox(const BoxStyle& style, int width, int height, float scale);
+
+}  // namespace Engine

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Vector.h"
+#include "engine/drawing/Pixels.h"
+
+namespace Engine {
+
+class Coverage;
+
+struct Paint {
+  std::string color;
+  bool flat = false;  // without outline, light and shade
+  float opacity = 1;
+  float lightness = 0;  // -1 to 1
+};
+
+// An outline in a drawing's units: 100 x 100, y downwards.
+struct Shape {
+  std::vector<Vector2> points;
+  float line = 0;  // above 0, the points are a line of this width
+  bool everywhere = false;
+};
+
+// The shape that a drawing calls by this name, with its numbers; see assets/Drawings.txt.
+Shape MakeShape(std::string_view kind, const std::vector<float>& numbers);
+
+// Fills shapes in the style that all drawn pictures share: a warm outline, light from above, shade below.
+struct Brush {
+  using Colors = std::map<std::string, Color, std::less<>>;
+  static constexpr float inkWidth = 2.6f;  // of outlines
+
+  Pixels& pixels;
+  Vector2 corner;  // where the drawing's upper left corner lies in the pixels
+  float scale;     // pixels a unit
+  Colors colors;
+  std::string_view name;
+  int depth = 0;  // drawings inside drawings
+
+  Vector2 ToPixels(Vector2 point) const { return corner + point * scale; }
+  Color Mix(const Paint& paint) const;
+  void Fill(const Shape& shape, const Paint& paint) const;
+
+ private:
+  // A shape in pixels, and what it reaches with its outline.
+  struct Placed {
+    std::vector<Vector2> points;
+    Vector2 least{1e9f, 1e9f}, most{-1e9f, -1e9f};
+    float line = 0;
+  };
+  Placed PlaceOnPixels(const Shape& shape, float reach) const;
+  void Lay(const Coverage& cover, Color color) const;
+  void Light(const Coverage& inside, Color color, int rim, float top, float bottom) const;
+  void FillEverywhere(Color color, bool isFlat) const;
+};
+
+}  // namespace Engine

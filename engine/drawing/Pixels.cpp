@@ -1,0 +1,107 @@
+#include "engine/drawing/Pixels.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+namespace Engine {
+
+bool Pixels::IsOpaque() const {
+  for (size_t i = 3; i < rgba.size(); i += 4)
+    if (rgba[i] != 255) return false;
+  return true;
+}
+
+void Pixels::Blend(int x, int y, Color color, float cover) {
+  const float above = color.a * cover;
+  if (above <= 0.002f) return;
+  std::uint8_t* pixel = At(x, y);
+  const auto byte = [](float channel) { return std::uint8_t(channel * 255 + 0.5f); };
+  if (above >= 0.998f) {
+    pixel[0] = byte(color.r);
+    pixel[1] = byte(color.g);
+    pixel[2] = byte(color.b);
+    pixel[3] = 255;
+    return;
+  }
+  // How much of the result is the new colour.
+  float part = above;
+  if (pixel[3] != 255) {
+    const float whole = above + float(pixel[3]) / 255 * (1 - above);
+    part = above / whole;
+    pixel[3] = byte(whole);
+  }
+  const auto mix = [&](std::uint8_t& old, float channel) {
+    old = std::uint8_t(float(old) + (channel * 255 - float(old)) * part + 0.5f);
+  };
+  mix(pixel[0], color.r);
+  mix(pixel[1], color.g);
+  mix(pixel[2], color.b);
+}
+
+void Pixels::SpreadColors() {
+  const auto spread = [&](int x, int y, int fromX, int fromY) {
+    std::uint8_t* pixel = At(x, y);
+    const std::uint8_t* from = At(fromX, fromY);
+    if (pixel[3] == 0 && (from[0] | from[1] | from[2])) std::copy_n(from, 3, pixel);
+  };
+  for (int y = 0; y < height; ++y) {
+    for (int x = 1; x < width; ++x) spread(x, y, x - 1, y);
+    for (int x = width - 2; x >= 0; --x) spread(x, y, x + 1, y);
+  }
+  for (int x = 0; x < width; ++x) {
+    for (int y = 1; y < height; ++y) spread(x, y, x, y - 1);
+    for (int y = height - 2; y >= 0; --y) spread(x, y, x, y + 1);
+  }
+}
+
+Pixels Pixels::Resized(int newWidth, int newHeight) const {
+  if (newWidth == width && newHeight == height) return *this;
+  Pixels result(newWidth, newHeight);
+  if (rgba.empty()) return result;
+  const float stepX = float(width) / float(newWidth), stepY = float(height) / float(newHeight);
+  for (int y = 0; y < newHeight; ++y) {
+    const int top = std::min(int(float(y) * stepY), height - 1);
+    const int bottom = std::clamp(int(float(y + 1) * stepY), top + 1, height);
+    for (int x = 0; x < newWidth; ++x) {
+      const int left = std::min(int(float(x) * stepX), width - 1);
+      const int right = std::clamp(int(float(x + 1) * stepX), left + 1, width);
+      std::array<unsigned, 4> sum{};
+      for (int v = top; v < bottom; ++v)
+        for (int u = left; u < right; ++u) {
+          const std::uint8_t* from = At(u, v);
+          for (size_t i = 0; i < 3; ++i) sum[i] += unsigned(from[i]) * from[3];
+          sum[3] += from[3];
+        }
+      std::uint8_t* to = result.At(x, y);
+      for (size_t i = 0; i < 3; ++i) to[i] = std::uint8_t(sum[3] ? sum[i] / sum[3] : 0);
+      to[3] = std::uint8_t(sum[3] / unsigned((bottom - top) * (right - left)));
+    }
+  }
+  return result;
+}
+
+void Pixels::KeepRadialFill(float amount) {
+  const float middleX = float(width) / 2, middleY = float(height) / 2, whole = 2 * std::numbers::pi_v<float>;
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      const float right = float(x) + 0.5f - middleX, up = middleY - float(y) - 0.5f;
+      float turn = std::atan2(right, up);
+      if (turn < 0) turn += whole;
+      // The edge is as soft as one pixel is wide.
+      const float inside = (amount * whole - turn) * std::hypot(right, up) + 0.5f;
+      std::uint8_t* pixel = At(x, y);
+      pixel[3] = std::uint8_t(float(pixel[3]) * (amount >= 1 ? 1 : std::clamp(inside, 0.0f, 1.0f)));
+    }
+}
+
+void Pixels::Desaturate(float amount) {
+  for (std::size_t i = 0; i < rgba.size(); i += 4) {
+    const float light = 0.3f * float(rgba[i]) + 0.59f * float(rgba[i + 1]) + 0.11f * float(rgba[i + 2]);
+    for (std::size_t channel = i; channel < i + 3; ++channel)
+      rgba[channel] = std::uint8_t(std::lround(float(rgba[channel]) + (light - float(rgba[channel])) * amount));
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/Vector.h"
+
+namespace Engine {
+
+// Pixels in memory, rows from the top: red, green, blue, opacity. The colours are not multiplied by the opacity.
+struct Pixels {
+  int width = 0, height = 0;
+  std::vector<std::uint8_t> rgba;
+
+  Pixels() = default;
+  Pixels(int w, int h) : width(w), height(h), rgba(std::size_t(w) * std::size_t(h) * 4) {}
+
+  std::uint8_t* At(int x, int y) { return &rgba[(std::size_t(y) * std::size_t(width) + std::size_t(x)) * 4]; }
+  const std::uint8_t* At(int x, int y) const {
+    return &rgba[(std::size_t(y) * std::size_t(width) + std::size_t(x)) * 4];
+  }
+
+  bool IsOpaque() const;
+
+  // Lays the colour over a pixel inside the pixels, as opaque as its own opacity times `cover`.
+  void Blend(int x, int y, Color color, float cover);
+
+  // Gives fully transparent pixels the colour of their neighbours, so that a scaled picture has no dark edge.
+  void SpreadColors();
+
+  // The same picture in another size; each new pixel is the mean of those that it stands for.
+  Pixels Resized(int newWidth, int newHeight) const;
+
+  // Hides what lies beyond this part of a turn, clockwise from the top.
+  void KeepRadialFill(float amount);
+
+  // Takes this part of its colours away.
+  void Desaturate(float amount);
+};
+
+}  // namespace Engine

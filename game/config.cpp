@@ -1,0 +1,76 @@
+#include "game/config.h"
+
+#include <memory>
+
+#include "engine/data/TypeName.h"
+#include "framework/core/signals/GameServices.h"
+#include "game/auction/BoxConfig.h"
+#include "game/auction/EmojiConfig.h"
+#include "game/characters/AvatarItemConfig.h"
+#include "game/characters/CharacterConfig.h"
+#include "game/characters/PowerConfig.h"
+#include "game/characters/SkillConfig.h"
+#include "game/core/config/BotConfig.h"
+#include "game/core/config/GameConfig.h"
+#include "game/core/config/RarityConfig.h"
+#include "game/core/items/ItemConfig.h"
+#include "game/gacha/GachaConfig.h"
+#include "game/lobby/LeagueConfig.h"
+#include "game/pawnshop/CategoryConfig.h"
+#include "game/pawnshop/EnergyConfig.h"
+#include "game/pawnshop/HaulConfig.h"
+#include "game/pawnshop/PawnShopConfig.h"
+#include "game/progression/EventsConfig.h"
+#include "game/progression/GiftConfig.h"
+#include "game/progression/MilestoneConfig.h"
+#include "game/store/StoreItemConfig.h"
+
+namespace Gavelon {
+
+template <class Repository>
+static constexpr ConfigSection Row(int step, std::string_view stepName, std::string_view path,
+                                   decltype(ConfigSection::rules) rules = {}) {
+  return {.step = step,
+          .stepName = stepName,
+          .path = path,
+          .rules = rules,
+          .record = ShortTypeName<typename Repository::Config>(),
+          .registerRepository = [] { GameServices::RegisterService<Repository>(std::make_unique<Repository>()); },
+          .isFilled = [] { return !GameServices::GetService<Repository>().IsEmpty(); },
+          .read = [](JsonNode section) { GameServices::GetService<Repository>().ReadSection(section); }};
+}
+
+static constexpr ConfigSection Sections[] = {
+    Row<BotConfigRepository>(1, "DownloadCurrentConfig", "bot"),
+    Row<BoxConfigRepository>(1, "DownloadCurrentConfig", "boxes", {.keepsFirst = true}),
+    Row<ItemRepository>(2, "UpdateItems", "items", {.keepsFirst = true}),
+    Row<MilestoneRepository>(3, "UpdateMilestoneConfigs", "milestonesV2"),
+    Row<GameConfigRepository>(5, "UpdateGameConfig", "game"),
+    Row<CityRepository>(6, "UpdateCityConfigs", "cities"),
+    Row<EventsRepository>(7, "UpdateEventsConfigs", "events"),
+    Row<CategoryConfigRepository>(8, "UpdateCategoryConfigs", "categories"),
+    Row<CharacterRepository>(10, "UpdateCharacterConfigs", "characters"),
+    Row<SkillRepository>(11, "UpdateSkillConfigs", "skills"),
+    Row<StoreRepository>(12, "UpdateStoreItemConfigs", "storeItems"),
+    Row<GachaRepository>(13, "UpdateGachaConfigs", "gacha/gachaChest", {.isOptional = true}),
+    Row<GachaQualityRepository>(13, "UpdateGachaConfigs", "gacha/gachaQuality",
+                                {.keepsFirst = true, .isOptional = true}),
+    Row<EmojiRepository>(14, "UpdateEmojiConfigs", "emojis"),
+    Row<RarityRepository>(15, "UpdateRarityConfigs", "rarities", {.keepsFirst = true}),
+    Row<PawnShopCustomersRepository>(16, "UpdatePawnShopCustomersConfigs", "pawnCustomers", {.keepsFirst = true}),
+    Row<PawnShopRepository>(17, "UpdatePawnShopConfigs", "pawnShop"),
+    Row<HaulRepository>(18, "UpdateHaulConfigs", "haul"),
+    Row<GiftRepository>(19, "UpdateGiftsConfigs", "gifts", {.isOptional = true}),
+    Row<PowerRepository>(20, "UpdatePowerConfigs", "powers"),
+    Row<EnergyRepository>(21, "UpdateEnergyConfigs", "energySystem"),
+    Row<AvatarRepository>(22, "UpdateAvatarItemConfigs", "avatarItems", {.keepsFirst = true}),
+    Row<LeagueRepository>(23, "UpdateLeagueConfig", "league"),
+};
+
+std::span<const ConfigSection> ConfigSections() { return Sections; }
+
+void RegisterConfigRepositories() {
+  for (const ConfigSection& section : Sections) section.registerRepository();
+}
+
+}  // namespace Gavelon

@@ -1,0 +1,47 @@
+#include "game/loading.h"
+
+#include "engine/core/Scenes.h"
+#include "framework/core/analytics/KvAnalytics.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/services/identity/IAuthProvider.h"
+#include "game/core/analytics/AnalyticsService.h"
+#include "game/core/audio/BgmManager.h"
+#include "game/core/constants/AssetConstants.h"
+#include "game/core/constants/SceneNameConstants.h"
+
+namespace Gavelon {
+
+namespace {
+
+Task<> LogTimeToLoadConfigs(Ref<LoadingSequence>) {
+  const float seconds = GameServices::GetService<AnalyticsService>().TimeSinceConnectionStart();
+  KvAnalytics::Instance().SendEvent("time_to_load_config", {{"time_to_load", seconds}});
+  co_return;
+}
+
+Task<> SetupUserIdProperty(Ref<LoadingSequence>) {
+  KvAnalytics::Instance().SetUserProperty("game_user_id", KvApp::Auth().GetGameUserId());
+  co_return;
+}
+
+Task<> LoadLobbyScene(Ref<LoadingSequence>) {
+  GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Lobby);
+  return System<Scenes>().Load(SceneNameConstants::Lobby);
+}
+
+constexpr LoadingStep Steps[] = {
+    {"", CreateAccount},
+    {"", ValidateProfile},
+    {"LoadingMessage2", ClaimMissingRewards},
+    {"LoadingMessage3", UpdateConfigs},
+    {"", LogTimeToLoadConfigs},
+    {"", SetupUserIdProperty},
+    {"", LoadLobbyScene},
+};
+
+}  // namespace
+
+std::span<const LoadingStep> LoadingSteps() { return Steps; }
+
+}  // namespace Gavelon

@@ -1,0 +1,55 @@
+#include "game/startup/LoadingSequence.h"
+
+#include <utility>
+
+#include "framework/core/app/KvApp.h"
+#include "framework/core/async/BackOff.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/services/identity/IAuthProvider.h"
+#include "framework/services/login/IKvLogin.h"
+#include "game/core/api/RequestFailure.h"
+#include "game/loading.h"
+
+namespace Gavelon {
+
+bool LoadingSequence::IsFirstTimeInGame() {
+  return !KvApp::Auth().IsAnonymous() && !KvApp::Login().IsLoggedIntoSocial() &&
+         !KvApp::Login().IsLoggedInto(Providers::Apple);
+}
+
+Task<> LoadingSequence::Run() {
+  try {
+    co_await RunSteps();
+  } catch (const ServerStateException&) {
+  }
+}
+
+Task<> LoadingSequence::RunSteps() {
+  const auto steps = LoadingSteps();
+  stepCount = steps.size();
+  for (step = 0; step < stepCount; ++step) {
+    Show(std::string(steps[step].Message));
+    co_await steps[step].Run(*this);
+  }
+}
+
+void LoadingSequence::Show(std::string messageKey, float partOfStep) {
+  if (!messageKey.empty()) message = std::move(messageKey);
+  part = partOfStep;
+  Changed();
+}
+
+Task<> LoadingSequence::TryUntilItWorks(std::function<Task<>()> attempt, Persistence persistence) {
+  for (BackOff pause(persistence.FirstPause);; co_await pause.Next()) {
+    try {
+      co_return co_await attempt();
+    } catch (const ServerStateException&) {
+      throw;
+    } catch (const std::exception& failure) {
+      KvDebug::LogError(Format("{0}{1}", persistence.LogText, failure.what()), "LoadingSequence", SourceTypes::Game);
+      ConnectionFailed(std::string(persistence.ErrorCode));
+    }
+  }
+}
+
+}  // namespace Gavelon

@@ -1,0 +1,166 @@
+#include "game/startup/LoadingSequence.h"
+
+#include <algorithm>
+#include <cmath>
+#include <gtest/gtest.h>
+#include <optional>
+
+#include "engine/core/Scenes.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/services/identity/IAuthProvider.h"
+#include "game/config.h"
+#include "game/core/api/RequestSignals.h"
+#include "testing/GameStage.h"
+
+namespace Gavelon {
+namespace {
+
+class LoadingTest : public testing::Test {
+ protected:
+  void Start() {
+    loading.emplace();
+    loading->Changed.Listen(*loading, [this] {
+      if (messages.empty() || messages.back() != loading->Message()) messages.push_back(loading->Message());
+    });
+    loading->ConnectionFailed.Listen(*loading, [this](const std::string& code) {
+      const double halfSeconds = std::floor(2 * (System<Clock>().RealTime() - start));
+      failures.push_back(code + Format("{0:0.0}", halfSeconds / 2));
+    });
+    start = System<Clock>().RealTime();
+    run = loading->Run();
+  }
+
+  void PassUntilLobby() {
+    stage.PassUntil([&] { return System<Scenes>().IsLoaded("LobbyUI"); }, 60);
+  }
+
+  using Texts = std::vector<std::string>;
+  Testing::GameStage stage;
+  std::optional<LoadingSequence> loading;
+  Task<> run;
+  Texts messages;
+  Texts failures;  // the code, and when it was shown
+  double start = 0;
+};
+
+TEST_F(LoadingTest, BringsANewPlayerIntoTheLobby) {
+  KvApp::Auth().LogoutGameUser();
+  EXPECT_TRUE(LoadingSequence::IsFirstTimeInGame());
+  stage.RemoteValues["EnableLoadStepAnalytics"] = "True";
+  Start();
+  PassUntilLobby();
+
+  EXPECT_FALSE(LoadingSequence::IsFirstTimeInGame());
+  const std::string name = "Player" + KvApp::Auth().GetGameUserId().substr(0, 4);
+  const ProfileInfo profile = stage.Await(stage.Api.GetProfileInfo());
+  EXPECT_EQ(profile.alias, name);
+  EXPECT_EQ(profile.picture, "default");
+
+  ASSERT_GT(messages.size(), 20u);
+  EXPECT_EQ(messages[0], "");
+  EXPECT_EQ(messages[1], "LoadingMessage1");
+  EXPECT_EQ(messages[2], "LoadingMessage2");
+  EXPECT_EQ(messages[3], "LoadingMessage3");
+  EXPECT_EQ(messages[4], "LoadingMessage_Config_1");
+  EXPECT_EQ(messages.back(), Format("LoadingMessage_Config_{0}", ConfigSections().back().step));
+  EXPECT_EQ(failures, Texts{});
+  const auto isStep = [](const std::string& event) { return event.starts_with("gamecfg_init_"); };
+  EXPECT_EQ(std::ranges::count_if(stage.Events, isStep), static_cast<long>(messages.size()) - 4);
+  EXPECT_TRUE(std::ranges::find_if(stage.Events, isStep)->ends_with(" stepName=DownloadCurrentConfig"));
+}
+
+TEST_F(LoadingTest, TriesUntilTheServerIsBack) {
+  KvApp::Auth().LogoutGameUser();
+  stage.Services.Add({.Path = "/anonymous", .Times = 3, .Status = 500});
+  stage.Services.Add({.Path = "/profile", .Times = 2, .Status = 503});
+  stage.Services.Add({.Path = "/me", .Times = 2, .Drop = true});
+  for (int i = 0; i < 3; ++i) stage.ExpectLog("KvLogs:The identity service refuses");
+  for (int i = 0; i < 3; ++i) stage.ExpectLog("Login As Guest Failed! :");
+  for (int i = 0; i < 4; ++i) stage.ExpectLog("Request Failure!");
+  Start();
+  PassUntilLobby();
+  EXPECT_EQ(failures, (Texts{"Cod.0003 - 0.0", "Cod.0003 - 0.5", "Cod.0003 - 1.5", "Cod.0004 - 3.5", "Cod.0004 - 4.5",
+                             "Cod.0002 - 6.5", "Cod.0002 - 7.0"}));
+}
+
+TEST_F(LoadingTest, GivesAPlayerWhomTheServerHasForgottenANewProfile) {
+  stage.Services.Add({.Path = "/me", .Times = 1, .Status = 404});
+  stage.ExpectLog("Request Failure!");
+  Start();
+  PassUntilLobby();
+  EXPECT_EQ(stage.Http.Count("POST", "/profile"), 1);
+  EXPECT_EQ(failures.front(), "Cod.0002 - 0.0");
+}
+
+TEST_F(LoadingTest, TakesNoOtherPageForAProfile) {
+  stage.Services.Add({.Path = "/me", .Times = 1, .Status = 200, .Body = "<html>Welcome to our network</html>"});
+  stage.ExpectLog("Could not parse profile json");
+  stage.ExpectLog("The answer holds no profile");
+  Start();
+  PassUntilLobby();
+  EXPECT_EQ(failures, Texts{"Cod.0002 - 0.0"});
+}
+
+TEST_F(LoadingTest, GivesAPlayerWhomTheIdentityServiceHasForgottenANewAccount) {
+  const std::string forgotten = KvApp::Auth().GetGameUserId();
+  auto& clock = System<Clock>();
+  clock.SetUtcNow(clock.UtcNow() + TimeSpan::FromHours(2));  // a new token is needed
+  stage.Services.Add({.Path = "/renew", .Times = 1, .Status = 410});
+  stage.ExpectLog("KvLogs:[KvAuth User Token] Get User token failed");
+  stage.ExpectLog("KvLogs:Error getting the game user token");
+  stage.ExpectLog("Request Failure!");
+  Start();
+  PassUntilLobby();
+  EXPECT_NE(KvApp::Auth().GetGameUserId(), forgotten);
+  EXPECT_EQ(failures, Texts{"Cod.0002 - 0.0"});
+}
+
+TEST_F(LoadingTest, GoesOnWithoutARewardThatCantBeClaimed) {
+  KvPlayerPrefs::Set("ShouldRetryClaimAdReward", true);
+  stage.Services.Add({.Path = "/ads/rewarded", .Times = 1, .Status = 422});
+  Start();
+  PassUntilLobby();
+  EXPECT_TRUE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", false));
+
+  Start();
+  PassUntilLobby();
+  stage.PassUntil([&] { return run.IsFinished(); });
+  EXPECT_FALSE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", true));
+}
+
+TEST_F(LoadingTest, EndsWhenTheServersAreClosedOrWantANewerGame) {
+  int maintenances = 0, updates = 0;
+  stage.Signals.AddListener<ServerMaintenanceSignal>(stage.Api, [&] { ++maintenances; });
+  stage.Signals.AddListener<RequiredUpdateSignal>(stage.Api, [&] { ++updates; });
+  const auto endsAfter = [&](std::string_view trouble) {
+    messages.clear();
+    stage.Services.ClearTrouble();
+    stage.Services.Add(LocalServices::ParseTrouble(trouble));
+    Start();
+    stage.PassUntil([&] { return run.IsFinished(); });
+    stage.Pass(5);
+    EXPECT_TRUE(run.HasSucceeded());
+    EXPECT_EQ(failures, Texts{});
+    return messages.back();
+  };
+
+  EXPECT_EQ(endsAfter("/me update"), "");
+  EXPECT_EQ(updates, 1);
+  EXPECT_EQ(endsAfter("/configs maintenance"), "LoadingMessage_Config_1");
+  EXPECT_EQ(maintenances, 1);
+  EXPECT_EQ(endsAfter(R"(/configs status=200 body={"maintenance": true})"), "LoadingMessage_Config_1");
+  EXPECT_EQ(maintenances, 2);
+}
+
+TEST_F(LoadingTest, EndsWithItsObject) {
+  Start();
+  stage.Pass(1.0 / 60);
+  loading.reset();
+  stage.Pass(5);
+  EXPECT_TRUE(run.IsFinished());
+  EXPECT_FALSE(System<Scenes>().IsLoaded("LobbyUI"));
+}
+
+}  // namespace
+}  // namespace Gavelon

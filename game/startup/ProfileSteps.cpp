@@ -1,0 +1,79 @@
+#include <exception>
+#include <stdexcept>
+
+#include "framework/core/app/KvApp.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/services/identity/IAuthProvider.h"
+#include "game/core/analytics/AnalyticsService.h"
+#include "game/core/api/GameApiClient.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/facebook/FacebookClient.h"
+#include "game/startup/LoadingSteps.h"
+
+namespace Gavelon {
+
+namespace {
+
+constexpr LoadingSequence::Persistence ProfileValidation = {.ErrorCode = "Cod.0002 - ", .FirstPause = 0.5};
+constexpr LoadingSequence::Persistence GuestLogin = {
+    .ErrorCode = "Cod.0003 - ", .FirstPause = 0.5, .LogText = "Login As Guest Failed! :"};
+constexpr LoadingSequence::Persistence InitialProfile = {.ErrorCode = "Cod.0004 - ", .FirstPause = 1};
+
+GameApiClient& Api() { return GameServices::GetService<GameApiClient>(); }
+
+Task<> LoginAsGuest(Ref<LoadingSequence> loading) {
+  KvApp::Auth().LogoutCrossUser();
+  KvApp::Auth().LogoutGameUser();
+  return loading->TryUntilItWorks([] { return KvApp::Auth().LoginWithInstallation(); }, GuestLogin);
+}
+
+Task<> PostInitialProfile() {
+  const auto& facebook = GameServices::GetService<FacebookClient>();
+  if (facebook.IsLoggedIn()) return Api().PostProfileInfo(facebook.GetUserName(), facebook.GetUserPhotoUrl());
+  return Api().PostProfileInfo("Player" + KvApp::Auth().GetGameUserId().substr(0, 4), "default");
+}
+
+Task<> CreateInitialProfile(Ref<LoadingSequence> loading) {
+  return loading->TryUntilItWorks(PostInitialProfile, InitialProfile);
+}
+
+Task<> ReadProfile(Ref<LoadingSequence> loading) {
+  // At the last attempt the identity service may have said that it knows the player no more.
+  co_await CreateAccount(loading);
+  std::exception_ptr missing;
+  try {
+    const JsonDocument answer = co_await Api().GetProfile();
+    if (answer["profile"].IsObject()) co_return;
+    throw std::runtime_error("The answer holds no profile");  // the login page of a network, for example
+  } catch (const RequestFailureException& failure) {
+    if (failure.StatusCode != 404) throw;
+    missing = std::current_exception();
+  }
+  loading->ConnectionFailed(std::string(ProfileValidation.ErrorCode));
+  co_await CreateInitialProfile(loading);
+  std::rethrow_exception(missing);  // and then it is read again
+}
+
+}  // namespace
+
+Task<> CreateAccount(Ref<LoadingSequence> loading) {
+  if (!LoadingSequence::IsFirstTimeInGame()) co_return;
+  co_await LoginAsGuest(loading);
+  loading->Show("LoadingMessage1", 0.5f);
+  co_await CreateInitialProfile(loading);
+}
+
+Task<> ValidateProfile(Ref<LoadingSequence> loading) {
+  GameServices::GetService<AnalyticsService>().StartRouterFlow();
+  return loading->TryUntilItWorks([=] { return ReadProfile(loading); }, ProfileValidation);
+}
+
+Task<> ClaimMissingRewards(Ref<LoadingSequence>) {
+  if (!KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, false)) co_return;
+  if (!co_await Api().TryClaimVideoAdReward())
+    KvDebug::LogWarning("The reward of a watched video can't be claimed yet", "LoadingSequence", SourceTypes::Game);
+}
+
+}  // namespace Gavelon

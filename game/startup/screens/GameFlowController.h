@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/core/router/RouterService.h"
+#include "game/startup/LoadingSequence.h"
+#include "game/startup/screens/LoadingBar.h"
+
+namespace Gavelon {
+
+// The router's screen. It tells why the player is here, when there is a reason to tell; who has never played chooses
+// how to; and then it shows how the game loads.
+class GameFlowController final : public Component {
+ public:
+  Ref<Widget> SocialLogin;
+  Ref<Button> playButton;
+  Ref<Widget> loadingIndicator;
+  Ref<Label> loadingDescriptionText;
+  Ref<LoadingBar> loadingProgress;
+
+  void Started() override;
+
+ private:
+  void Init(RoutingSource source);
+  void LoadLoginPopUp();
+  void PlayAsGuest();
+
+  LoadingSequence loading;
+};
+
+void BuildGameFlowRouter(Object& root);
+
+}  // namespace Gavelon

@@ -1,0 +1,63 @@
+#include "game/startup/screens/GameInitialization.h"
+
+#include <utility>
+
+#include "engine/assets/RemoteContent.h"
+#include "engine/core/PlatformInfo.h"
+#include "engine/core/Scenes.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/WaitForSignal.h"
+#include "game/core/constants/AssetConstants.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/router/RouterService.h"
+#include "game/services.h"
+#include "game/startup/screens/DownloadContentView.h"
+#include "game/startup/screens/TitleScreen.h"
+
+namespace Gavelon {
+
+Task<> GameInitialization::Initialize() {
+  System<PlatformInfo>().NeverSleeps = true;
+  auto& dispatcher = GameServices::RegisterService<SignalDispatcher>(std::make_unique<SignalDispatcher>());
+  const std::vector<std::string> keys(std::begin(AddressablesAssets::All), std::end(AddressablesAssets::All));
+  const double size = co_await GetDownloadSizeInMb(keys);
+  if (size > 0) {
+    const WaitForSignal<OnExitPopupSignal> downloaded(dispatcher);
+    co_await LoadPopupDownloadContent(size, keys);
+    co_await downloaded;
+    dispatcher.Clear();
+  }
+  InitializeGame(dispatcher);
+}
+
+// 0 when it can't be found out: the game tries with what it has.
+Task<double> GameInitialization::GetDownloadSizeInMb(std::vector<std::string> keys) {
+  try {
+    co_return static_cast<double>(co_await System<RemoteContent>().DownloadSize(std::move(keys))) / 1024 / 1024;
+  } catch (const std::exception& failure) {
+    KvDebug::LogError(failure.what(), "GameInitialization", SourceTypes::Game);
+    co_return 0;
+  }
+}
+
+Task<> GameInitialization::LoadPopupDownloadContent(double size, std::vector<std::string> keys) {
+  co_await System<Scenes>().LoadAdditive(SceneNameConstants::PopupDownloadContent);
+  System<Scenes>().FindFirst<DownloadContentView>()->StartConfig(size, std::move(keys));
+}
+
+void GameInitialization::InitializeGame(SignalDispatcher& dispatcher) {
+  constexpr auto counter = PlayerPrefsConstants::SESSION_COUNTER;
+  KvPlayerPrefs::Set(counter, KvPlayerPrefs::GetOrDefault(counter, 0) + 1);
+  RegisterServices(dispatcher);
+  GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Initialization);
+}
+
+void BuildGameInitialization(Object& root) {
+  root.Add<GameInitialization>();
+  AddTitleScreen(root);
+}
+
+}  // namespace Gavelon
