@@ -15,9 +15,9 @@
 
 namespace Engine {
 
-// The game's texts and pictures: files below assets/, named by their path without its ending ("Localization/General").
+// The game's texts and pictures: files below assets/, named by their path without its ending ("Audio/Mixer").
 //
-//   auto texts = System<Assets>().ReadText("Localization/General");              // at once; nothing when there is none
+//   auto mixer = System<Assets>().ReadText("Audio/Mixer");                       // at once; nothing when there is none
 //   PicturePtr face = co_await System<Assets>().LoadPicture("Characters/" + id, "Characters/default");
 //
 // - Read... answers at once and is for what a screen can't do without. Load... answers in a later frame, or at once

@@ -45,7 +45,7 @@ TEST_F(AssetsTest, FindsTextsByPathAndNothingOutside) {
     EXPECT_EQ(assets.ReadText(path), std::nullopt) << path;
   EXPECT_TRUE(assets.TextsIn("..").empty());
   EXPECT_FALSE(assets.HasPicture("../Faces/small"));
-  EXPECT_TRUE(Assets().HasText("Localization/General")) << "The game's own texts aren't found";
+  EXPECT_TRUE(Assets().HasText("Audio/Mixer")) << "The game's own texts aren't found";
 }
 
 TEST_F(AssetsTest, EveryKeyHasAPictureButThoseThatAreMissing) {

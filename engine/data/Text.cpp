@@ -132,6 +132,16 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
   return parts;
 }
 
+std::vector<std::string_view> SplitWords(std::string_view text, std::string_view separators) {
+  std::vector<std::string_view> words;
+  for (std::size_t start = text.find_first_not_of(separators); start != text.npos;) {
+    const std::size_t end = text.find_first_of(separators, start);
+    words.push_back(text.substr(start, end - start));
+    start = text.find_first_not_of(separators, end);
+  }
+  return words;
+}
+
 std::string Replace(std::string_view text, std::string_view what, std::string_view with) {
   std::string replaced;
   for (std::size_t at = text.find(what); !what.empty() && at != std::string_view::npos; at = text.find(what)) {

@@ -28,6 +28,8 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 
 std::string_view Trim(std::string_view text);  // without the ASCII blanks and line breaks at both ends
 std::vector<std::string_view> Split(std::string_view text, char separator);  // "a,,b" has three parts, "" has one
+// The parts between any of the separators, without the empty ones.
+std::vector<std::string_view> SplitWords(std::string_view text, std::string_view separators);
 std::string Replace(std::string_view text, std::string_view what, std::string_view with);  // every occurrence
 
 // Numbers that came as text: the whole text must be one, but for blanks around it. The point is the decimal separator.

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fmt/format.h>
 #include <numbers>
 
+#include "engine/data/Text.h"
 #include "engine/drawing/Coverage.h"
 
 namespace Engine {
@@ -69,34 +71,54 @@ std::vector<Vector2> Gear(Vector2 center, float outer, float inner, int teeth) {
   return points;
 }
 
+std::vector<Vector2> Arc(Vector2 center, Vector2 radius, float from, float to, int steps) {
+  std::vector<Vector2> points;
+  AddArc(points, center, radius, from, to, steps);
+  return points;
+}
+
+using Numbers = std::span<const float>;
+
+std::vector<Vector2> Points(Numbers numbers) {
+  std::vector<Vector2> points;
+  for (size_t i = 0; i < numbers.size(); i += 2) points.push_back({numbers[i], numbers[i + 1]});
+  return points;
+}
+
+struct ShapeKind {
+  std::string_view name;
+  std::string_view parameters;  // "..." at the end allows more points
+  Shape (*make)(Numbers);
+
+  bool Accepts(size_t count) const {
+    const bool isOpen = parameters.ends_with("...");
+    const size_t required = SplitWords(parameters, " .").size();
+    return count == required || (isOpen && count > required && (count - required) % 2 == 0);
+  }
+};
+
+constexpr ShapeKind shapeKinds[] = {
+    {"all", "", [](Numbers) { return Shape{.everywhere = true}; }},
+    {"circle", "X Y R", [](Numbers n) { return Shape{Arc({n[0], n[1]}, {n[2], n[2]}, 0, 354, 59)}; }},
+    {"oval", "X Y RX RY", [](Numbers n) { return Shape{Arc({n[0], n[1]}, {n[2], n[3]}, 0, 354, 59)}; }},
+    {"box", "X Y WIDTH HEIGHT RADIUS", [](Numbers n) { return Shape{Rounded(n[0], n[1], n[2], n[3], n[4])}; }},
+    {"star", "X Y OUTER INNER SPIKES", [](Numbers n) { return Shape{Star({n[0], n[1]}, n[2], n[3], int(n[4]))}; }},
+    {"gear", "X Y OUTER INNER SPIKES", [](Numbers n) { return Shape{Gear({n[0], n[1]}, n[2], n[3], int(n[4]))}; }},
+    {"shape", "X Y X Y X Y ...", [](Numbers n) { return Shape{Points(n)}; }},
+    {"blob", "X Y X Y X Y ...", [](Numbers n) { return Shape{Smooth(Points(n), true)}; }},
+    {"line", "WIDTH X Y X Y ...", [](Numbers n) { return Shape{Points(n.subspan(1)), n[0]}; }},
+    {"curve", "WIDTH X Y X Y X Y ...", [](Numbers n) { return Shape{Smooth(Points(n.subspan(1)), false), n[0]}; }},
+    {"arc", "WIDTH X Y R FROM TO",
+     [](Numbers n) { return Shape{Arc({n[1], n[2]}, {n[3], n[3]}, n[4], n[5], 24), n[0]}; }},
+};
+
 }  // namespace
 
-Shape MakeShape(std::string_view kind, const std::vector<float>& numbers) {
-  const auto number = [&](size_t i) { return i < numbers.size() ? numbers[i] : 0; };
-  const auto pointsFrom = [&](size_t first) {
-    std::vector<Vector2> points;
-    for (size_t i = first; i + 1 < numbers.size(); i += 2) points.push_back({numbers[i], numbers[i + 1]});
-    return points;
-  };
-  Shape shape;
-  if (kind == "all") shape.everywhere = true;
-  if (kind == "circle") AddArc(shape.points, {number(0), number(1)}, {number(2), number(2)}, 0, 354, 59);
-  if (kind == "oval") AddArc(shape.points, {number(0), number(1)}, {number(2), number(3)}, 0, 354, 59);
-  if (kind == "box") shape.points = Rounded(number(0), number(1), number(2), number(3), number(4));
-  if (kind == "star") shape.points = Star({number(0), number(1)}, number(2), number(3), int(number(4)));
-  if (kind == "gear") shape.points = Gear({number(0), number(1)}, number(2), number(3), int(number(4)));
-  if (kind == "shape") shape.points = pointsFrom(0);
-  if (kind == "blob") shape.points = Smooth(pointsFrom(0), true);
-  if (kind == "line" || kind == "curve") {
-    shape.line = number(0);
-    shape.points = pointsFrom(1);
-    if (kind == "curve" && shape.points.size() > 2) shape.points = Smooth(shape.points, false);
-  }
-  if (kind == "arc") {
-    shape.line = number(0);
-    AddArc(shape.points, {number(1), number(2)}, {number(3), number(3)}, number(4), number(5), 24);
-  }
-  return shape;
+std::expected<Shape, std::string> MakeShape(std::string_view name, std::span<const float> numbers) {
+  const auto* kind = std::ranges::find(shapeKinds, name, &ShapeKind::name);
+  if (kind == std::end(shapeKinds)) return std::unexpected(fmt::format("unknown shape \"{}\"", name));
+  if (kind->Accepts(numbers.size())) return kind->make(numbers);
+  return std::unexpected(fmt::format("\"{}\" takes {}", name, kind->parameters.empty() ? "nothing" : kind->parameters));
 }
 
 Color Brush::Mix(const Paint& paint) const {

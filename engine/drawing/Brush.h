@@ -1,6 +1,8 @@
 #pragma once
 
+#include <expected>
 #include <map>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,6 +13,8 @@
 namespace Engine {
 
 class Coverage;
+
+using NamedColors = std::map<std::string, Color, std::less<>>;
 
 struct Paint {
   std::string color;
@@ -26,18 +30,17 @@ struct Shape {
   bool everywhere = false;
 };
 
-// The shape that a drawing calls by this name, with its numbers; see assets/Drawings.txt.
-Shape MakeShape(std::string_view kind, const std::vector<float>& numbers);
+// Builds one of the shapes of assets/Drawings/README.md, or says what is wrong with its name or its numbers.
+std::expected<Shape, std::string> MakeShape(std::string_view name, std::span<const float> numbers);
 
 // Fills shapes in the style that all drawn pictures share: a warm outline, light from above, shade below.
 struct Brush {
-  using Colors = std::map<std::string, Color, std::less<>>;
   static constexpr float inkWidth = 2.6f;  // of outlines
 
   Pixels& pixels;
   Vector2 corner;  // where the drawing's upper left corner lies in the pixels
   float scale;     // pixels a unit
-  Colors colors;
+  NamedColors colors;
   std::string_view name;
   int depth = 0;  // drawings inside drawings
 

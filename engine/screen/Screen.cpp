@@ -6,7 +6,6 @@
 #include <stdexcept>
 #include <thread>
 
-#include "engine/assets/Assets.h"
 #include "engine/assets/PictureFile.h"
 #include "engine/core/Console.h"
 #include "engine/data/Files.h"
@@ -26,12 +25,6 @@ template <auto destroy>
 struct With {
   void operator()(auto* owned) const { destroy(owned); }
 };
-
-std::string ReadDrawings() {
-  auto text = Assets().ReadText("Drawings");
-  if (!text) throw std::runtime_error("The drawings are missing: assets/Drawings.txt");
-  return std::move(*text);
-}
 
 struct VideoSystem {
   VideoSystem() {
@@ -115,7 +108,7 @@ struct Screen::Device {
 
 Screen::Screen(const ScreenSettings& settings) : device(std::make_unique<Device>()) {
   settings.HasWindow ? device->OpenWindow(settings) : device->OpenMemory(settings);
-  device->canvas = std::make_unique<ScreenCanvas>(device->renderer.get(), ReadDrawings());
+  device->canvas = std::make_unique<ScreenCanvas>(device->renderer.get());
   device->canvas->BeginFrame(device->Size());
 }
 

@@ -21,8 +21,7 @@ Uint8 ToByte(float channel) { return Uint8(std::clamp(channel * 255 + 0.5f, 0.0f
 
 }  // namespace
 
-ScreenCanvas::ScreenCanvas(SDL_Renderer* target, std::string_view drawingsText)
-    : renderer(target), drawings(drawingsText), textures(target) {}
+ScreenCanvas::ScreenCanvas(SDL_Renderer* target) : renderer(target), textures(target) {}
 
 void ScreenCanvas::BeginFrame(Vector2 windowPixels) {
   scale = std::max(std::min(windowPixels.x / size.x, windowPixels.y / size.y), 0.01f);

@@ -17,7 +17,7 @@ class ScreenCanvas final : public Canvas {
  public:
   static constexpr Vector2 size{1080, 1920};
 
-  ScreenCanvas(SDL_Renderer* target, std::string_view drawingsText);
+  explicit ScreenCanvas(SDL_Renderer* target);
 
   // The screen lies in the middle of the window, as large as it can be.
   void BeginFrame(Vector2 windowPixels);

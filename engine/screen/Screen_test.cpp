@@ -8,7 +8,6 @@
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Files.h"
-#include "engine/drawing/Drawings.h"
 #include "engine/screen/Fonts.h"
 #include "engine/ui/Widgets.h"
 #include "testing/Memory.h"
@@ -235,55 +234,6 @@ TEST(SaveScreenshot, ShowsEachWidgetWhereItIs) {
   EXPECT_NEAR(text.Center().y, sign.Center().y, 10);
   EXPECT_GT(text.width, 100);
   EXPECT_LT(text.width, 200);
-}
-
-struct DrawingsTest : testing::Test {
-  Runtime runtime;
-  Drawings drawings{Assets().ReadText("Drawings").value()};
-};
-
-TEST_F(DrawingsTest, AKeyAlwaysLooksTheSameAndUnlikeOthers) {
-  const Pixels teapot = drawings.Draw("Items/Textures/left-handed-teapot", 48, 48);
-  EXPECT_EQ(teapot.rgba, Drawings(Assets().ReadText("Drawings").value()).Draw("left-handed-teapot", 48, 48).rgba);
-  std::set<std::vector<std::uint8_t>> looks;
-  for (const char* key : {"nobody-knows-1", "nobody-knows-2", "nobody-knows-3", "nobody-knows-4", "nobody-knows-5"})
-    looks.insert(drawings.Draw(key, 48, 48).rgba);
-  EXPECT_GE(looks.size(), 4u);
-}
-
-TEST_F(DrawingsTest, SaysWhereTheListOfDrawingsIsWrong) {
-  for (const char* wrong : {"color red", "draw vase\n  set A", "draw vase\n  red"})
-    EXPECT_THROW(Drawings{wrong}, std::runtime_error) << wrong;
-}
-
-TEST_F(DrawingsTest, FindsWhatAKeyNames) {
-  const auto look = [&](const char* key) { return drawings.Draw(key, 32, 32).rgba; };
-  EXPECT_EQ(look("icon_trophy"), look("Any/Folder/icon_trophy"));
-  EXPECT_NE(look("Badge/dustwick"), look("dustwick"));
-  for (const char* key : {"lamp-of-unknown-origin", "a-box-of-hats", "silver-spoons", "City01"})
-    EXPECT_TRUE(drawings.Knows(key)) << key;
-  EXPECT_FALSE(drawings.Knows("zzz-of-qqq"));
-}
-
-TEST_F(DrawingsTest, KnowsEverythingThatIsSoldAndShowsAllOfIt) {
-  const auto isCut = [](const Pixels& picture) {
-    const int end = picture.width - 1;
-    for (int i = 0; i <= end; ++i)
-      for (const std::uint8_t* pixel : {picture.At(i, 0), picture.At(i, end), picture.At(0, i), picture.At(end, i)})
-        if (pixel[3] > 200) return true;
-    return false;
-  };
-  const auto text = ReadFile("localservices/content/items.json");
-  ASSERT_TRUE(text);
-  const std::string_view mark = "\"archive\": \"";
-  int found = 0;
-  for (size_t at = text->find(mark); at != text->npos; at = text->find(mark, at + 1), ++found) {
-    const size_t begin = at + mark.size();
-    const std::string key = text->substr(begin, text->find('"', begin) - begin);
-    EXPECT_TRUE(drawings.Knows(key)) << key;
-    EXPECT_FALSE(isCut(drawings.Draw(key, 64, 64))) << key;
-  }
-  EXPECT_GE(found, 250);
 }
 
 }  // namespace

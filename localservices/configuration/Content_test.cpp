@@ -9,6 +9,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Record.h"
 #include "engine/data/Text.h"
+#include "framework/services/localization/LocalizationFiles.h"
 #include "localservices/Player.h"
 
 // Checks the game's content: nothing in it may name something that isn't there. Each failure says what to mend.
@@ -28,12 +29,10 @@ static Ids IdsOf(JsonNode list) {
 
 struct ContentTest : testing::Test {
   Content content{"localservices/content"};
-  JsonDocument texts;
+  KvKit::LocalizationData texts = KvKit::ReadLocalizationFiles(Assets(), "Localization/General");
   std::string place;  // what is being looked at
 
-  ContentTest() : texts(ReadFile("assets/Localization/General.json").value()) {
-    content.MoveTo(DateTime(2026, 6, 3, 10, 0, 0, DateTimeKind::Utc));
-  }
+  ContentTest() { content.MoveTo(DateTime(2026, 6, 3, 10, 0, 0, DateTimeKind::Utc)); }
 
   void ExpectKnown(const Ids& known, const std::string& id, std::string_view kind) {
     EXPECT_TRUE(known.contains(id)) << place << ": there is no " << kind << " \"" << id << "\"";
@@ -42,8 +41,8 @@ struct ContentTest : testing::Test {
     for (const JsonNode id : ids.Items()) ExpectKnown(known, id.Text(), kind);
   }
   void ExpectText(const std::string& key) {
-    for (const auto [language, entries] : texts.Root().Members()) {
-      EXPECT_FALSE(entries[key].Text().empty()) << place << ": no text \"" << key << "\" in " << language;
+    for (auto& [language, entries] : texts) {
+      EXPECT_FALSE(entries[key].empty()) << place << ": no text \"" << key << "\" in " << language;
     }
   }
 

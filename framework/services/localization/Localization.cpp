@@ -10,6 +10,7 @@
 #include "framework/core/persistence/SQLDatabase.h"
 #include "framework/services/localization/LocalizationCultureInfo.h"
 #include "framework/services/localization/LocalizationDao.h"
+#include "framework/services/localization/LocalizationFiles.h"
 
 namespace KvKit {
 
@@ -67,9 +68,9 @@ class Tables {
 
 void Tables::Init(std::string_view path) {
   if (isInit) return;
-  const auto text = System<Assets>().ReadText(path);
-  if (!text) return LogError(Format("Couldn't find default localization file at path: {0}", path));
-  Add(FromJson<LocalizationData>(std::string_view(*text)));
+  LocalizationData loaded = ReadLocalizationFiles(System<Assets>(), path);
+  if (loaded.empty()) return LogError(Format("Couldn't find default localization file at path: {0}", path));
+  Add(std::move(loaded));
   OpenDatabase();
   isInit = true;
 }

@@ -22,8 +22,8 @@ struct TextHash {
 using LocalizationTexts = std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>;
 using LocalizationData = std::vector<std::pair<std::string, LocalizationTexts>>;
 
-// The game's texts in the player's language. They stand in assets/Localization/General.json: languages by code ("en")
-// or English name, and in each the same keys.
+// The game's texts in the player's language. They are in assets/Localization/General/, one file for each feature:
+// languages by code ("en") or English name, and in each the same keys.
 //
 //   KvDebug::LogInfo(Localization::Get("ButtonOk"));
 //   timer.Text = Localization::GetAndFormat("UnlocksIn", hours);     // "Unlocks in {0} h"

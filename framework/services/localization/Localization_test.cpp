@@ -7,8 +7,10 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/PlatformInfo.h"
 #include "engine/data/Files.h"
+#include "engine/data/Json.h"
 #include "engine/data/Sqlite.h"
 #include "framework/services/localization/CSVFileReader.h"
+#include "framework/services/localization/LocalizationFiles.h"
 #include "testing/Stage.h"
 
 namespace KvKit {
@@ -52,7 +54,7 @@ std::multiset<std::string> PlacesOf(const std::string& text) {
 
 TEST(Localization, TheShippedTextsSayTheSameInAllLanguages) {
   Testing::Stage stage;
-  const auto data = FromJson<LocalizationData>(std::string_view(*System<Assets>().ReadText("Localization/General")));
+  const auto data = ReadLocalizationFiles(System<Assets>(), "Localization/General");
   ASSERT_EQ(data.size(), 3u);
   const auto& english = data.front().second;
   for (const auto& [language, texts] : data) {
@@ -61,6 +63,39 @@ TEST(Localization, TheShippedTextsSayTheSameInAllLanguages) {
       const auto translated = texts.find(key);
       ASSERT_NE(translated, texts.end()) << key << " in " << language;
       EXPECT_EQ(PlacesOf(translated->second), PlacesOf(text)) << key << " in " << language;
+    }
+  }
+}
+
+TEST(Localization, ReadsAllFilesOfAFolderAndReportsAMistakeWithItsFileAndLine) {
+  const struct {
+    const char *text, *result;
+  } cases[] = {
+      {"{\"ru\": {\"No\": \"Нет\"},\n \"en\": {\"N\\u006f\": \"a\\nb\"}}\n\n", "Yes a\nb"},
+      {"{\"en\": {\n\"No\": \"\",\n\"Yes\": \"\"}}",
+       R"(assets/Texts/shop/b.json:3: the key "Yes" of "en" is already defined at assets/Texts/a.json:2)"},
+      {"{\"ru\": {\"No\": \"\",\n\"No\": \"\"}}",
+       R"(assets/Texts/shop/b.json:2: the key "No" of "ru" is already defined at assets/Texts/shop/b.json:1)"},
+      {"{\"en\": {\n\"No\": \"\"\n\"Ok\": \"\"}}", "assets/Texts/shop/b.json:3: syntax error"},
+      {"{\"en\": {\n\"No\": \"\"}\n", "assets/Texts/shop/b.json:2: incomplete JSON"},
+      {"", "assets/Texts/shop/b.json:1: incomplete JSON"},
+      {"{}\n\n{}", "assets/Texts/shop/b.json:3: more text follows"},
+      {"{\n\"No\": \"\"}", "assets/Texts/shop/b.json:2: expected an object of languages"},
+      {"{\"en\": {\n\"No\": 5}}", "assets/Texts/shop/b.json:2: expected an object of languages"},
+      {"{\"en\": {\n\"No\": {}}}", "assets/Texts/shop/b.json:2: expected an object of languages"},
+  };
+  Testing::Stage stage;
+  stage.Runtime().Provide<Assets>(stage.DataFolder());
+  WriteFile(stage.DataFolder() / "Texts/a.json", "{\"en\": {\n\"Yes\": \"Yes\"}}");
+  for (const auto& [text, expected] : cases) {
+    WriteFile(stage.DataFolder() / "Texts/shop/b.json", text);
+    Localization::Dispose();
+    try {
+      Localization::Init("Texts");
+      EXPECT_EQ(Localization::Get("Yes") + " " + Localization::Get("No"), expected);
+    } catch (const JsonError& error) {
+      EXPECT_TRUE(std::string_view(error.what()).starts_with(expected)) << error.what() << "\nnot " << expected;
+      EXPECT_TRUE(Localization::Languages().empty());
     }
   }
 }

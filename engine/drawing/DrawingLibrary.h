@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstddef>
+#include <map>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/drawing/Brush.h"
+
+namespace Engine {
+
+struct DrawingStep {
+  enum class Kind { Fill, Set, Use, Key };
+  struct Placement {
+    Vector2 center;
+    float scale;
+  };
+
+  Kind kind = Kind::Fill;
+  std::string name;                    // Set: the colour to change; Use: the drawing
+  Paint paint;                         // Fill and Set
+  Shape shape;                         // Fill
+  std::optional<Placement> placement;  // Use and Key
+};
+
+using Drawing = std::vector<DrawingStep>;
+
+// The parsed contents of the drawing files. assets/Drawings/README.md describes their language.
+struct DrawingLibrary {
+  std::vector<Drawing> drawings;
+  std::map<std::string, std::size_t, std::less<>> names;  // the index in `drawings`
+  std::vector<std::string> placeholders;
+  NamedColors colors;
+  NamedColors materials;
+  std::map<std::string, std::vector<Color>, std::less<>> choices;
+  std::vector<std::string> linkingWords;
+};
+
+struct DrawingFile {
+  std::string name;  // for error messages
+  std::string text;
+};
+
+// Throws a std::runtime_error at the first mistake. Its message starts with "file:line: ".
+DrawingLibrary ParseDrawings(std::span<const DrawingFile> files);
+
+}  // namespace Engine

@@ -1,0 +1,95 @@
+#include "engine/drawing/Drawings.h"
+
+#include <gtest/gtest.h>
+#include <set>
+
+#include "engine/core/Runtime.h"
+#include "engine/data/Files.h"
+
+namespace Engine {
+namespace {
+
+struct DrawingsTest : testing::Test {
+  Runtime runtime;
+  Drawings drawings;
+};
+
+TEST_F(DrawingsTest, AKeyAlwaysLooksTheSameAndUnlikeOthers) {
+  const Pixels teapot = drawings.Draw("Items/Textures/left-handed-teapot", 48, 48);
+  EXPECT_EQ(teapot.rgba, Drawings().Draw("left-handed-teapot", 48, 48).rgba);
+  std::set<std::vector<std::uint8_t>> looks;
+  for (const char* key : {"nobody-knows-1", "nobody-knows-2", "nobody-knows-3", "nobody-knows-4", "nobody-knows-5"})
+    looks.insert(drawings.Draw(key, 48, 48).rgba);
+  EXPECT_GE(looks.size(), 4u);
+}
+
+TEST(DrawingFiles, AMistakeIsReportedWithItsFileAndLine) {
+  const struct {
+    const char *text, *error;
+  } cases[] = {
+      {"\n# vases\ndraw urn vase", "b.txt:3: the drawing \"vase\" is already defined at a.txt:2"},
+      {"draw urn urn", "b.txt:1: the drawing \"urn\" is already defined at b.txt:1"},
+      {"choice red #000000", "b.txt:1: the colour \"red\" is already defined at a.txt:1"},
+      {"draw Urn", "b.txt:1: no key finds \"Urn\": names are in lower case"},
+      {"draw urn\n  red all; red cirlce 1 2 3", "b.txt:2: unknown shape \"cirlce\""},
+      {"draw urn\n  red circle 1 2o 3", "b.txt:2: malformed number \"2o\""},
+      {"draw urn\n  red5x all", "b.txt:2: malformed number \"5x\""},
+      {"draw urn\n  use vase 1 2 nan", "b.txt:2: malformed number \"nan\""},
+      {"color blue #00f", "b.txt:1: malformed colour \"#00f\""},
+      {"color blue #0000fg", "b.txt:1: malformed colour \"#0000fg\""},
+      {"draw urn\n  red circle 1 2 3 4 5", "b.txt:2: \"circle\" takes X Y R"},
+      {"draw urn\n  red line 3 1 2", "b.txt:2: \"line\" takes WIDTH X Y X Y ..."},
+      {"draw urn\n  red blob 1 2 3 4 5 6 7", "b.txt:2: \"blob\" takes X Y X Y X Y ..."},
+      {"draw urn\n  use vase 50 50", "b.txt:2: a placement has three numbers: X Y SCALE"},
+      {"draw urn\n  red", "b.txt:2: a shape is missing"},
+      {"draw urn\n  set red red red all", "b.txt:2: unexpected \"red\""},
+      {"draw urn\n  .rde+50 all\n  red all", "b.txt:2: unknown colour \"rde\""},
+      {"draw urn\n  use jug\n  red all", "b.txt:2: unknown drawing \"jug\""},
+      {"draw urn\nred all", "b.txt:2: unknown keyword \"red\""},
+      {"  red all", "b.txt:1: a step needs a \"draw\" line above it"},
+      {"draw urn\r\n\t.red+50 all;\r\n", "none"},
+  };
+  for (const auto& [text, expected] : cases) {
+    const DrawingFile files[] = {{"a.txt", "color red #ff0000\ndraw vase\n  use urn"}, {"b.txt", text}};
+    std::string error = "none";
+    try {
+      ParseDrawings(files);
+    } catch (const std::runtime_error& thrown) {
+      error = thrown.what();
+    }
+    EXPECT_EQ(error, expected);
+  }
+}
+
+TEST_F(DrawingsTest, FindsWhatAKeyNames) {
+  const auto look = [&](const char* key) { return drawings.Draw(key, 32, 32).rgba; };
+  EXPECT_EQ(look("icon_trophy"), look("Any/Folder/icon_trophy"));
+  EXPECT_NE(look("Badge/dustwick"), look("dustwick"));
+  for (const char* key : {"lamp-of-unknown-origin", "a-box-of-hats", "silver-spoons", "City01"})
+    EXPECT_TRUE(drawings.Knows(key)) << key;
+  EXPECT_FALSE(drawings.Knows("zzz-of-qqq"));
+}
+
+TEST_F(DrawingsTest, KnowsEverythingThatIsSoldAndShowsAllOfIt) {
+  const auto isCut = [](const Pixels& picture) {
+    const int end = picture.width - 1;
+    for (int i = 0; i <= end; ++i)
+      for (const std::uint8_t* pixel : {picture.At(i, 0), picture.At(i, end), picture.At(0, i), picture.At(end, i)})
+        if (pixel[3] > 200) return true;
+    return false;
+  };
+  const auto text = ReadFile("localservices/content/items.json");
+  ASSERT_TRUE(text);
+  const std::string_view mark = "\"archive\": \"";
+  int found = 0;
+  for (size_t at = text->find(mark); at != text->npos; at = text->find(mark, at + 1), ++found) {
+    const size_t begin = at + mark.size();
+    const std::string key = text->substr(begin, text->find('"', begin) - begin);
+    EXPECT_TRUE(drawings.Knows(key)) << key;
+    EXPECT_FALSE(isCut(drawings.Draw(key, 64, 64))) << key;
+  }
+  EXPECT_GE(found, 250);
+}
+
+}  // namespace
+}  // namespace Engine
