@@ -6,7 +6,6 @@
 #include "app/Browser.h"
 #include "app/DataFolder.h"
 #include "app/Options.h"
-#include "engine/assets/Assets.h"
 #include "engine/assets/RemoteContent.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/core/Clock.h"
@@ -58,9 +57,7 @@ int main(int count, char** words) try {
   const Options options = Options::Read(count, words);
   const DataFolder folder(options.Server);
   std::optional<LocalServices::Loopback> services;
-  if (options.Server.empty())
-    services.emplace(LocalServices::Settings{.File = folder.Path / "LocalServices.db",
-                                             .Content = Assets::FindFolder().parent_path() / "localservices/content"});
+  if (options.Server.empty()) services.emplace(LocalServices::Settings{.File = folder.Path / "LocalServices.db"});
 
   Runtime runtime;
   PrepareDevice(runtime, folder, options);

@@ -48,7 +48,7 @@ static HttpRequest Read(const Request& wire) {
   return request;
 }
 
-static http::response<http::string_body> Write(Answer answer, bool keepAlive) {
+static http::response<http::string_body> Write(DelayedResponse answer, bool keepAlive) {
   http::response<http::string_body> wire;
   wire.result(static_cast<unsigned>(answer.Status));
   for (const HttpHeader& header : answer.Headers) wire.set(header.Name, header.Value);
@@ -78,18 +78,9 @@ struct Loopback::Network {
     thread.join();
   }
 
-  // Runs the work between two calls and waits for its end.
-  template <class Work>
-  void Do(Work work) {
-    std::packaged_task<void()> task([&] { work(services); });
-    std::future<void> done = task.get_future();
-    asio::post(context, std::move(task));
-    done.get();
-  }
-
   asio::awaitable<void> Accept();
   asio::awaitable<void> Serve(beast::tcp_stream stream);
-  asio::awaitable<bool> Reply(beast::tcp_stream& stream, Answer answer, bool keepAlive);
+  asio::awaitable<bool> Reply(beast::tcp_stream& stream, DelayedResponse answer, bool keepAlive);
   asio::awaitable<void> Refuse(beast::tcp_stream& stream, int code);
 
   Services services;
@@ -130,7 +121,7 @@ asio::awaitable<void> Loopback::Network::Serve(beast::tcp_stream stream) {
 }
 
 // NOLINTBEGIN(cppcoreguidelines-avoid-reference-coroutine-parameters): Serve holds the stream, and waits for both.
-asio::awaitable<bool> Loopback::Network::Reply(beast::tcp_stream& stream, Answer answer, bool keepAlive) {
+asio::awaitable<bool> Loopback::Network::Reply(beast::tcp_stream& stream, DelayedResponse answer, bool keepAlive) {
   if (answer.Delay > 0) {
     asio::steady_timer pause(context, Duration(answer.Delay));
     co_await pause.async_wait(resume);
@@ -163,11 +154,18 @@ Loopback::~Loopback() = default;
 
 int Loopback::Port() const { return network->acceptor.local_endpoint().port(); }
 
+void Loopback::Run(const std::function<void(Services&)>& work) {
+  std::packaged_task<void()> task([&] { work(network->services); });
+  std::future<void> done = task.get_future();
+  asio::post(network->context, std::move(task));
+  done.get();
+}
+
 void Loopback::Add(Trouble trouble) {
-  network->Do([&](Services& services) { services.Add(std::move(trouble)); });
+  Run([&](Services& services) { services.Add(std::move(trouble)); });
 }
 void Loopback::ClearTrouble() {
-  network->Do([](Services& services) { services.ClearTrouble(); });
+  Run([](Services& services) { services.ClearTrouble(); });
 }
 
 }  // namespace LocalServices

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -30,7 +31,8 @@ class Loopback {
   int Port() const;
   std::string Address() const { return "http://127.0.0.1:" + std::to_string(Port()); }
 
-  // In force when the call returns.
+  // Runs the work on the services' thread, between two requests, and waits for it. Its exception reaches the caller.
+  void Run(const std::function<void(Services&)>& work);
   void Add(Trouble trouble);
   void ClearTrouble();
 

@@ -1,15 +1,19 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
+#include <cstddef>
 #include <string>
 #include <vector>
 
-#include "localservices/configuration/Content.h"
+#include "engine/data/DateTime.h"
 
-// All that the services know of a player. It is stored whole after every call that changes it, so a feature keeps its
-// state in a member of its own here; players who were stored without it start with its defaults.
+// The server's record of a player. It is stored whole after every transaction that changes it, so a feature just adds
+// a member for its state. Players who were stored without that member get its default; where the default is not
+// enough, add an upgrade (Player.cpp).
 
 namespace LocalServices {
+
+struct Transaction;
 
 struct Profile {
   std::string alias;
@@ -52,14 +56,20 @@ BOOST_DESCRIBE_STRUCT(StoredItem, (), (itemId, quantity, haulQuantity, state, sl
 
 struct Player {
   std::string id;
+  std::size_t version = 0;  // the number of upgrades that this record has had
   Profile profile;
   Currencies currencies;
   std::vector<StoredItem> storage;
-  DateTime dailyVideo;  // the day of the last reward for a daily video
+  Engine::DateTime dailyVideo;  // the day of the last reward for a daily video
 };
-BOOST_DESCRIBE_STRUCT(Player, (), (id, profile, currencies, storage, dailyVideo))
+BOOST_DESCRIBE_STRUCT(Player, (), (id, version, profile, currencies, storage, dailyVideo))
 
-// As everybody starts: with what the content gives for the first rank.
-Player NewPlayer(const std::string& id, const Content& content);
+// A player at the start of the game, with the content's rewards for the first rank.
+Player NewPlayer(const std::string& id, const Transaction& transaction);
+
+// Brings a player who was stored by an earlier build one version forward. Each upgrade runs once for each such player,
+// before any rule sees the record; new players need none.
+using PlayerUpgrade = void (*)(Player& player, const Transaction& transaction);
+std::vector<PlayerUpgrade> PlayerUpgrades();
 
 }  // namespace LocalServices

@@ -17,8 +17,8 @@ static std::string Readable(std::string_view text) {
 }
 
 std::string LogEntry::Line() const {
-  return Format("{0:HH:mm:ss}  {1,-6}  {2} {3}  {4}  {5}", Time, std::string_view(Player).substr(0, 6),
-                Readable(Method), Readable(Path), Status, Note);
+  return Format("{0:HH:mm:ss}  {1,-6}  {2}  {3}  {4}", Time, std::string_view(Player).substr(0, 6), Readable(Action),
+                Status ? std::to_string(Status) : "-", Note);
 }
 
 static void Compare(std::string& changes, const std::string& name, JsonNode before, JsonNode after) {

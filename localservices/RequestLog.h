@@ -17,10 +17,9 @@ namespace LocalServices {
 struct LogEntry {
   Engine::DateTime Time;
   std::string Player;  // the user's id; its beginning is shown
-  std::string Method;
-  std::string Path;
-  int Status = 0;
-  std::string Note;  // what changed, or why it failed
+  std::string Action;  // a request's method and path, or the reason for a transaction
+  int Status = 0;      // 0: there is no response
+  std::string Note;    // what changed, or why it failed
 
   std::string Line() const;
 };

@@ -3,6 +3,7 @@
 #include "engine/data/Encoding.h"
 #include "engine/data/Record.h"
 #include "engine/data/Text.h"
+#include "localservices/Features.h"
 
 namespace LocalServices {
 
@@ -20,6 +21,19 @@ User Call::RequireUser(std::string_view project) const {
   return *user;
 }
 
+std::vector<Route> AllRoutes() {
+  std::vector<Route> all;
+  for (const auto routesOf : Features) {
+    for (Route& route : routesOf()) {
+      const std::string base = std::holds_alternative<GameHandler>(route.Handler) ? "/cratewyn/v1" : "";
+      route.Example.Path = base + (route.Example.Path.empty() ? route.Path : route.Example.Path);
+      route.Path = base + route.Path;
+      all.push_back(std::move(route));
+    }
+  }
+  return all;
+}
+
 std::optional<std::vector<std::string>> MatchPath(std::string_view pattern, std::string_view path) {
   const auto wanted = Split(pattern, '/');
   const auto given = Split(path, '/');
@@ -35,8 +49,8 @@ std::optional<std::vector<std::string>> MatchPath(std::string_view pattern, std:
   return values;
 }
 
-std::string ErrorBody(int code, std::string_view title, std::string_view detail) {
-  return JsonObject("type", "errors/" + std::to_string(code), "title", title, "detail", detail, "status", code / 100);
+std::string ErrorBody(int code, std::string_view title) {
+  return JsonObject("type", "errors/" + std::to_string(code), "title", title, "status", code / 100);
 }
 
 }  // namespace LocalServices

@@ -1,73 +1,84 @@
 #pragma once
 
 #include <optional>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <variant>
 #include <vector>
 
 #include "engine/data/Json.h"
+#include "engine/data/Record.h"
 #include "engine/net/Http.h"
-#include "localservices/Player.h"
-#include "localservices/configuration/Content.h"
-#include "localservices/identity/Accounts.h"
+#include "localservices/Refusal.h"
+#include "localservices/Transaction.h"
 
-// How a feature answers its calls: plain functions, and a table that says which call is whose.
+// A feature handles its requests with plain functions, and lists them in a table of routes.
 //
 //   static std::string BuyEnergy(Player& player, const Call& call) {
-//     const JsonNode offer = Find(call.Content["energySystem"], call.Body["id"].RequireText());
+//     const JsonNode offer = Find(call.Content["energySystem"], call.Require<std::string>("id"));
 //     if (!offer) throw Refusal(40400, "There is no such offer");
 //     Pay(player, offer);
 //     return JsonObject("currencies", player.currencies);
 //   }
-//   std::vector<Route> EnergyRoutes() { return {{"POST", "/energySystem/purchase-energy", BuyEnergy}}; }
+//   std::vector<Route> EnergyRoutes() {
+//     return {{"POST", "/energySystem/purchase-energy", BuyEnergy, {.Body = R"({"id":"energy1"})"}}};
+//   }
 //
-// Name the table in Features.h, and keep what belongs to a player in Player.h: it is saved by itself.
+// Add the table to Features.h. Keep a player's state in Player.h, where it is saved automatically.
+//
+// Only a Refusal blames the client. Any other exception, such as the JsonError of a stored record or of the content,
+// is a fault of the services: it is logged, and the response is a 500.
 
 namespace LocalServices {
 
-// Ends a call with an error and leaves everything as it was. The first three digits of the code are the status.
-struct Refusal : std::runtime_error {
-  Refusal(int code, const std::string& title) : std::runtime_error(title), Code(code) {}
-  int Code;
-
-  // Codes that the game looks for in the text of an answer.
-  static constexpr int RequiredUpdate = 40004;
-  static constexpr int Maintenance = 40099;
-  static constexpr int NotEnoughCurrency = 42259;
-};
-
-struct Call {
+// A request, and the transaction in which it is handled.
+struct Call : Transaction {
   const HttpRequest& Http;
-  std::string_view Query;               // what follows the question mark
-  std::vector<std::string> Parameters;  // what stands in the path for each {name} of the route, in order
-  JsonNode Body;
-  DateTime Now;
-  const LocalServices::Content& Content;
-  LocalServices::Accounts& Accounts;
+  std::string_view Query;               // the text after the question mark
+  std::vector<std::string> Parameters;  // the value of each {name} in the route's path, in order
+  JsonNode Body;                        // for optional members; read the others with Require
+
+  // A member of the body, as a value, a list or a record. Refuses with 400 when it is missing or doesn't fit.
+  template <class T>
+  T Require(std::string_view member) const try {
+    if (!Body[member]) Body[member].Refuse("a value");
+    return FromJson<T>(Body[member]);
+  } catch (const JsonError& error) {
+    throw Refusal(40000, error.what());
+  }
 
   std::string_view Header(std::string_view name) const;  // empty when there is none
-  // The user whom the ID token in the project's header proves. Refuses the call when it doesn't.
+  // The user identified by the ID token in the project's header. Refuses with 401 without a valid token.
   User RequireUser(std::string_view project) const;
 };
 
-// Of a signed-in player with a profile, below /cratewyn/v1. Returns the answer's body.
+// Handlers return the body of the response.
+// For a signed-in player with a profile. The route's path lies below /cratewyn/v1.
 using GameHandler = std::string (*)(Player& player, const Call& call);
-// Of anybody, at its whole path.
+// For anybody. The route's path is the whole path.
 using OpenHandler = std::string (*)(const Call& call);
+
+// A well-formed request for a route. The test of broken requests starts from it.
+struct ExampleRequest {
+  std::string Path = {};  // needed only when the route's path has {names} or takes a query
+  std::string Body = {};
+};
 
 struct Route {
   std::string Method;
   std::string Path;
   std::variant<GameHandler, OpenHandler> Handler;
-  bool MakesPlayers = false;  // a user without a profile gets one
+  ExampleRequest Example = {};
+  bool CreatesPlayer = false;  // a user without a profile gets one
 };
 
-// The values of the pattern's {names}; none when the path is another.
+// The routes of all features, with whole paths.
+std::vector<Route> AllRoutes();
+
+// The values of the pattern's {names}, or nothing when the path doesn't match.
 std::optional<std::vector<std::string>> MatchPath(std::string_view pattern, std::string_view path);
 
-std::string ErrorBody(int code, std::string_view title, std::string_view detail = {});
+std::string ErrorBody(int code, std::string_view title);
 
 inline constexpr std::string_view DateHeader = "X-Corvane-ISO-Date";
 inline constexpr std::string_view GameTokenHeader = "X-Corvane-Game-User-Id-Token";

@@ -1,49 +1,63 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "engine/data/DateTime.h"
 #include "engine/net/InProcessHttp.h"
+#include "localservices/Transaction.h"
 #include "localservices/Trouble.h"
 
-// The hosted services that the game talks to, played by a small server of our own. README.md says how a feature adds
-// its calls.
+// A small local server that stands in for the game's hosted services. README.md explains how a feature adds its routes.
 //
 //   LocalServices::Services services({.File = folder / "services.db"});
-//   const Answer answer = services.Handle({.Method = "GET", .Url = "/remote-values"});
-//   services.Add({.Path = "/me", .Times = 3, .Status = 500});  // the next three calls of it fail
+//   const DelayedResponse response = services.Handle({.Method = "GET", .Url = "/remote-values"});
+//   services.Add({.Path = "/me", .Times = 3, .Status = 500});  // the next three requests for /me fail
+//   services.Transact("a gift", [&](const Transaction& all) { all.Players.Get(id).currencies.energy += 5; });
 //
 // Rules:
-// - Handle() is the one door: tests and the game's own process call it, Loopback.h serves it over sockets.
-// - It never throws: whatever arrives gets an answer.
-// - An answered change is in the file; a refused call has changed nothing.
-// - For one thread.
+// - Every request goes through Handle(). Tests call it directly, and Loopback.h serves it over sockets.
+// - Handle() never throws: every request gets a response.
+// - A successful request's changes are in the file before it gets its response; a failed request changes nothing.
+// - Use an instance from one thread only. It needs no Runtime.
 
 namespace LocalServices {
 
 using namespace Engine;
 
-struct Settings {
-  std::filesystem::path File;  // players and their accounts; without one they live in memory
-  std::filesystem::path Content = "localservices/content";
-  std::function<DateTime()> Now = SystemUtcNow;
-  std::function<void(const std::string& line)> Log;  // gets a line for each call, without secrets
-};
+void PrintToStandardError(const std::string& line);
 
-// With its delay; one with status 0 is a dropped connection.
-using Answer = DelayedResponse;
+struct Settings {
+  std::filesystem::path File;  // stores players and accounts; without a file they are kept in memory
+  std::filesystem::path Content = FindContentFolder();
+  std::vector<PlayerUpgrade> Upgrades = PlayerUpgrades();
+  std::function<DateTime()> Now = SystemUtcNow;
+  // Log receives a line for each request and each changed player, LogFault only those of unscripted 500s. Both may be
+  // empty. No line contains a secret.
+  std::function<void(const std::string& line)> Log;
+  std::function<void(const std::string& line)> LogFault = PrintToStandardError;
+};
 
 class Services {
  public:
-  // Throws when the file or the content can't be read; the text says what is wrong.
+  // Throws when the file or the content can't be read; the message says what is wrong.
   explicit Services(Settings settings);
   ~Services();
 
-  // The address may be a whole one or begin with its path.
-  Answer Handle(const HttpRequest& request);
+  // The URL may be absolute or just a path. A response with status 0 is a dropped connection.
+  DelayedResponse Handle(const HttpRequest& request);
+
+  // Runs work on any number of players outside a request, in one transaction. An exception rolls it back and reaches
+  // the caller. The reason appears in the log. Transactions don't nest: a handler uses its Call instead.
+  void Transact(std::string_view reason, const std::function<void(const Transaction&)>& work);
+
+  // Makes the draws of Transaction::Random repeatable.
+  void Seed(std::uint64_t seed);
 
   void Add(Trouble trouble);
   void ClearTrouble();

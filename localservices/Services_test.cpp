@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "engine/data/Random.h"
+#include "localservices/Route.h"
 #include "localservices/TestPlayer.h"
 
 namespace LocalServices {
@@ -14,7 +15,8 @@ struct ServicesTest : testing::Test {
   std::vector<std::string> log;
   Services services{{.Now = [this] { return now; }, .Log = [this](const std::string& line) { log.push_back(line); }}};
 
-  Answer Call(std::string method, std::string url, std::string body = {}, std::vector<HttpHeader> headers = {}) {
+  DelayedResponse Call(std::string method, std::string url, std::string body = {},
+                       std::vector<HttpHeader> headers = {}) {
     return services.Handle(
         {.Method = std::move(method), .Url = std::move(url), .Headers = std::move(headers), .Body = std::move(body)});
   }
@@ -45,7 +47,8 @@ TEST_F(ServicesTest, ErrorsAreWhatTheGameLooksFor) {
   EXPECT_EQ(Call("POST", "/cratewyn/v1/profile", std::string(2 << 20, ' '), {token}).Status, 413);
 
   const JsonDocument guest(Call("POST", "/identity/default/anonymous").Body);
-  const Answer nobody = Call("GET", "/cratewyn/v1/me", "", {{"X-Corvane-Game-User-Id-Token", guest["idToken"].Text()}});
+  const DelayedResponse nobody =
+      Call("GET", "/cratewyn/v1/me", "", {{"X-Corvane-Game-User-Id-Token", guest["idToken"].Text()}});
   EXPECT_EQ(nobody.Status, 404) << "the game answers this by making the profile";
   EXPECT_EQ(nobody.Header("X-Corvane-ISO-Date"), "2026-06-03T10:00:00Z");
 }
@@ -133,7 +136,7 @@ TEST_F(ServicesTest, TroubleComesAsWritten) {
   EXPECT_EQ(me().Status, 500);
   EXPECT_EQ(Call("GET", "/cratewyn/v1/profile", "", {token}).Status, 200);
   EXPECT_EQ(me().Status, 500);
-  const Answer spoilt = me();
+  const DelayedResponse spoilt = me();
   EXPECT_EQ(spoilt.Delay, 1.5);
   EXPECT_FALSE(JsonDocument(spoilt.Body));
   EXPECT_FALSE(spoilt.Header("X-Corvane-ISO-Date"));
@@ -195,21 +198,13 @@ static std::string Mutated(Random& random, std::string text) {
 
 TEST_F(ServicesTest, TenThousandBrokenCallsHarmNothing) {
   TestPlayer player(services);
-  const std::vector<HttpRequest> calls = {
-      {"GET", "/cratewyn/v1/me", {}, {}},
-      {"POST",
-       "/cratewyn/v1/profile",
-       {},
-       R"({"alias":"A","picture":"p","avatarFrame":"","selectedCharacter":"char1"})"},
-      {"POST", "/cratewyn/v1/ads/rewarded", {}, "{}"},
-      {"POST", "/cratewyn/v1/ads/daily-rewarded", {}, "{}"},
-      {"POST", "/identity/default/custom", {}, R"({"token":"x"})"},
-      {"POST", "/identity/default/renew", {}, R"({"refreshToken":"x"})"},
-      {"GET", "http://host/auth/v3/users?fb_ids=1", {}, {}},
-      {"POST", "/auth/v3/users/actions/facebook/login", {}, R"({"token":"1.x"})"},
-      {"POST", "/auth/v3/users/x/actions/game-login", {}, "{}"},
-      {"POST", "/push/v2/user/me/register-token", {}, R"({"firebase_token":""})"},
-  };
+  std::vector<HttpRequest> calls;
+  for (const Route& route : AllRoutes()) {
+    calls.push_back(
+        {route.Method, route.Example.Path, {{"X-Corvane-Game-User-Id-Token", player.Token}}, route.Example.Body});
+    const int status = services.Handle(calls.back()).Status;
+    EXPECT_TRUE(status != 400 && status != 404) << "The route needs a well-formed example: " << log.back();
+  }
   Random random(7);
   for (int i = 0; i < 10'000; ++i) {
     HttpRequest call = random.Pick(calls);
@@ -217,7 +212,7 @@ TEST_F(ServicesTest, TenThousandBrokenCallsHarmNothing) {
         {"X-Corvane-Game-User-Id-Token", random.Chance(0.1f) ? Mutated(random, player.Token) : player.Token}};
     if (random.Chance(0.3f)) call.Url = Mutated(random, call.Url);
     if (random.Chance(0.7f)) call.Body = Mutated(random, call.Body);
-    const Answer answer = services.Handle(call);
+    const DelayedResponse answer = services.Handle(call);
     ASSERT_TRUE(answer.Status >= 200 && answer.Status < 500) << log.back() << "\n" << call.Url << "\n" << call.Body;
     ASSERT_TRUE(JsonDocument(answer.Body)) << answer.Body;
   }
@@ -257,7 +252,7 @@ TEST(ServicesFile, KeepsEveryAnsweredChangeWhenTheProcessIsKilled) {
   close(pipes[0]);
 
   Services services({.File = file});
-  const Answer answer = services.Handle(
+  const DelayedResponse answer = services.Handle(
       {.Method = "GET", .Url = "/cratewyn/v1/profile", .Headers = {{"X-Corvane-Game-User-Id-Token", token}}});
   const JsonDocument profile(answer.Body);
   const int stored = profile["alias"].Int();

@@ -34,10 +34,10 @@ class TestPlayer {
 
  private:
   const JsonDocument& Send(std::string method, const std::string& path, std::string body) {
-    const Answer reply = services.Handle({.Method = std::move(method),
-                                          .Url = "/cratewyn/v1" + path,
-                                          .Headers = {{"X-Corvane-Game-User-Id-Token", Token}},
-                                          .Body = std::move(body)});
+    const DelayedResponse reply = services.Handle({.Method = std::move(method),
+                                                   .Url = "/cratewyn/v1" + path,
+                                                   .Headers = {{"X-Corvane-Game-User-Id-Token", Token}},
+                                                   .Body = std::move(body)});
     Status = reply.Status;
     return answer = JsonDocument(reply.Body);
   }

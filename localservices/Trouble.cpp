@@ -8,7 +8,7 @@
 
 namespace LocalServices {
 
-void Trouble::Spoil(DelayedResponse& answer) const {
+void Trouble::ApplyTo(DelayedResponse& answer) const {
   if (Malformed) answer.Body.resize(answer.Body.size() / 2);
   if (Undated) std::erase_if(answer.Headers, [](const HttpHeader& header) { return header.Name == DateHeader; });
   if (Drop) answer = HttpResponse{.Error = "The connection was dropped"};

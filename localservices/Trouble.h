@@ -34,7 +34,7 @@ struct Trouble {
   bool Undated = false;    // no header with the server's time
 
   // What the answer becomes.
-  void Spoil(Engine::DelayedResponse& answer) const;
+  void ApplyTo(Engine::DelayedResponse& answer) const;
 };
 
 // Throws std::invalid_argument with the word that isn't understood.

@@ -4,6 +4,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "engine/assets/Assets.h"
 #include "engine/data/Files.h"
 #include "engine/data/JsonWriter.h"
 #include "engine/data/Text.h"
@@ -65,7 +66,6 @@ Content::Content(const std::filesystem::path& folder) : remoteValues(Flat(Load(f
 
 void Content::MoveTo(DateTime now) {
   if (!document.empty() && now.Date() == day) return;
-  day = now.Date();
   JsonWriter writer;
   writer.BeginObject();
   for (const JsonDocument& file : files) {
@@ -76,8 +76,11 @@ void Content::MoveTo(DateTime now) {
   }
   writer.EndObject();
   document = writer.Take();
-  today = JsonDocument(document);
+  day = now.Date();
+  today = days.try_emplace(day, document).first->second;
 }
+
+std::filesystem::path FindContentFolder() { return Assets::FindFolder().parent_path() / "localservices/content"; }
 
 JsonNode Find(JsonNode list, std::string_view id) {
   const auto items = list.Items();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,6 +26,7 @@ class Content {
   void MoveTo(DateTime now);
 
   const std::string& Document() const { return document; }
+  // The node stays valid as long as this object, and keeps the dates of the day on which it was taken.
   JsonNode operator[](std::string_view section) const { return today[section]; }
 
   // What remote configuration answers: a flat object of texts.
@@ -35,8 +37,12 @@ class Content {
   DateTime day;
   std::string document;
   JsonDocument today;
+  std::map<DateTime, JsonDocument> days;  // the tree of every day so far: callers may still hold its nodes
   std::string remoteValues;
 };
+
+// The content folder of the installation, whatever the working directory is.
+std::filesystem::path FindContentFolder();
 
 // The entry of a list with that id; absent when there is none.
 JsonNode Find(JsonNode list, std::string_view id);

@@ -10,7 +10,7 @@
 #include "engine/data/Record.h"
 #include "engine/data/Text.h"
 #include "framework/services/localization/LocalizationFiles.h"
-#include "localservices/Player.h"
+#include "localservices/Services.h"
 
 // Checks the game's content: nothing in it may name something that isn't there. Each failure says what to mend.
 
@@ -25,6 +25,12 @@ static Ids IdsOf(JsonNode list) {
   }
   EXPECT_FALSE(ids.empty());
   return ids;
+}
+
+static Player Newcomer() {
+  Player player;
+  Services({}).Transact("a test", [&](const Transaction& all) { player = all.Players.GetOrCreate("newcomer"); });
+  return player;
 }
 
 struct ContentTest : testing::Test {
@@ -111,7 +117,7 @@ TEST_F(ContentTest, ItemsAndWhereTheyAreFound) {
 }
 
 TEST_F(ContentTest, ANewPlayerCanAffordTheFirstCity) {
-  const Player player = NewPlayer("newcomer", content);
+  const Player player = Newcomer();
   const JsonNode city = content["cities"][0];
   EXPECT_EQ(player.currencies.cities.front(), city["id"].Text());
   EXPECT_GE(player.currencies.softCurrency, city["minimumMoney"].Int() + city["entry"][0]["amount"].Int());
@@ -157,7 +163,7 @@ TEST_F(ContentTest, RanksRiseWithoutGaps) {
     EXPECT_GT(milestone["trophies"].RequireInt(), trophies) << "rank " << rank - 1;
     trophies = milestone["trophies"].Int();
   }
-  const Player player = NewPlayer("x", content);
+  const Player player = Newcomer();
   EXPECT_FALSE(player.currencies.cities.empty()) << "the first rank opens a city";
   EXPECT_FALSE(player.profile.selectedCharacter.empty()) << "and brings a character";
 }

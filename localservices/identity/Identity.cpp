@@ -27,13 +27,13 @@ static std::string SignInAnonymously(const Call& call) {
 
 static std::string SignInWithCustomToken(const Call& call) {
   const auto user =
-      call.Accounts.FindByToken(TokenKind::Custom, call.Body["token"].RequireText(), Project(call), call.Now);
+      call.Accounts.FindByToken(TokenKind::Custom, call.Require<std::string>("token"), Project(call), call.Now);
   if (!user) throw Refusal(40100, "The token is wrong or expired");
   return SignIn(call, *user);
 }
 
 static std::string Renew(const Call& call) {
-  const std::string token = call.Body["refreshToken"].RequireText();
+  const std::string token = call.Require<std::string>("refreshToken");
   const auto user = call.Accounts.FindByToken(TokenKind::Refresh, token, Project(call), call.Now);
   if (!user) throw Refusal(41000, "Nobody here has this token any more");
   return SignedIn(call, *user, token);
@@ -41,9 +41,9 @@ static std::string Renew(const Call& call) {
 
 std::vector<Route> IdentityRoutes() {
   return {
-      {"POST", "/identity/{project}/anonymous", SignInAnonymously},
-      {"POST", "/identity/{project}/custom", SignInWithCustomToken},
-      {"POST", "/identity/{project}/renew", Renew},
+      {"POST", "/identity/{project}/anonymous", SignInAnonymously, {"/identity/default/anonymous"}},
+      {"POST", "/identity/{project}/custom", SignInWithCustomToken, {"/identity/default/custom", R"({"token":"abc"})"}},
+      {"POST", "/identity/{project}/renew", Renew, {"/identity/default/renew", R"({"refreshToken":"abc"})"}},
   };
 }
 

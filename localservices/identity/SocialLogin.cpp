@@ -22,7 +22,7 @@ static std::string FindGame(const Call& call) {
 static std::string LogIn(const Call& call) {
   const std::string& provider = call.Parameters[0];
   if (provider != "facebook" && provider != "apple") throw Refusal(40400, "There is no such provider");
-  const std::string token = call.Body["token"].RequireText();
+  const std::string token = call.Require<std::string>("token");
   const std::size_t dot = token.find('.');
   if (dot == 0 || dot == std::string::npos) throw Refusal(40100, "The access token is wrong");
   const std::string login = provider + ":" + token.substr(0, dot);
@@ -56,9 +56,12 @@ static std::string LogIntoGame(const Call& call) {
 
 std::vector<Route> SocialLoginRoutes() {
   return {
-      {"GET", "/auth/v3/users", FindGame},
-      {"POST", "/auth/v3/users/actions/{provider}/login", LogIn},
-      {"POST", "/auth/v3/users/{user}/actions/game-login", LogIntoGame},
+      {"GET", "/auth/v3/users", FindGame, {"/auth/v3/users?fb_ids=77"}},
+      {"POST",
+       "/auth/v3/users/actions/{provider}/login",
+       LogIn,
+       {"/auth/v3/users/actions/facebook/login", R"({"token":"77.abc"})"}},
+      {"POST", "/auth/v3/users/{user}/actions/game-login", LogIntoGame, {"/auth/v3/users/abc/actions/game-login"}},
   };
 }
 

@@ -1,20 +1,12 @@
 #include "engine/data/Record.h"
+#include "engine/data/Text.h"
 #include "localservices/Features.h"
 
 namespace LocalServices {
 
-Player NewPlayer(const std::string& id, const Content& content) {
-  Player player;
-  player.id = id;
-  player.currencies = {
-      .softCurrency = 1000, .hardCurrency = 30, .storageSlots = 6, .calculatorPower = 3, .stopPower = 3, .energy = 10};
-  for (const JsonNode reward : content["milestonesV2"][0]["rewards"].Items()) {
-    const std::string type = reward["rewardType"].Text();
-    if (type == "city") player.currencies.cities.push_back(reward["rewardId"].Text());
-    if (type == "character") player.profile.selectedCharacter = reward["rewardId"].Text();
-  }
-  return player;
-}
+// The game's name input allows 10 characters, but a first profile may bring a longer name from a social network. A
+// refusal would lock that player out, so an overlong name is cut.
+static constexpr std::size_t MaxNameLength = 50;
 
 static std::string GetMe(Player& player, const Call&) {
   return JsonObject("profile", player.profile, "currencies", player.currencies, "storage", player.storage);
@@ -22,10 +14,10 @@ static std::string GetMe(Player& player, const Call&) {
 
 static std::string GetProfile(Player& player, const Call&) { return ToJson(player.profile); }
 
-// Creates, renames or changes the character: what isn't sent stays.
+// Creates or changes the profile. Members that the request leaves out keep their values.
 static std::string PostProfile(Player& player, const Call& call) {
   Profile& profile = player.profile;
-  profile.alias = call.Body["alias"].Text(profile.alias);
+  profile.alias = FirstCharacters(call.Body["alias"].Text(profile.alias), MaxNameLength);
   profile.picture = call.Body["picture"].Text(profile.picture);
   profile.avatarFrame = call.Body["avatarFrame"].Text(profile.avatarFrame);
   profile.selectedCharacter = call.Body["selectedCharacter"].Text(profile.selectedCharacter);
@@ -38,7 +30,11 @@ std::vector<Route> ProfileRoutes() {
   return {
       {"GET", "/me", GetMe},
       {"GET", "/profile", GetProfile},
-      {"POST", "/profile", PostProfile, true},
+      {"POST",
+       "/profile",
+       PostProfile,
+       {.Body = R"({"alias":"Ann","picture":"default","selectedCharacter":"char1"})"},
+       true},
   };
 }
 

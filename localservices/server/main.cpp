@@ -64,6 +64,7 @@ int main(int count, char** words) {
   }
   try {
     options.Services.Log = [](const std::string& line) { std::cout << line << std::endl; };
+    options.Services.LogFault = nullptr;  // the log has those lines too
     Loopback loopback(std::move(options.Services), options.Network);
     for (Trouble& trouble : options.Troubles) loopback.Add(std::move(trouble));
     std::cout << "Listening on " << loopback.Address() << std::endl;
