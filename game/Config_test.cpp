@@ -10,6 +10,7 @@
 #include "game/characters/CharacterConfig.h"
 #include "game/characters/PowerConfig.h"
 #include "game/characters/SkillConfig.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/config/BotConfig.h"
 #include "game/core/config/ConfigDownloader.h"
 #include "game/core/config/GameConfig.h"
@@ -47,7 +48,7 @@ struct ConfigTest : testing::Test {
 TEST_F(ConfigTest, ReadsAllThatTheServicesKnow) {
   stage.LoadConfiguration();
 
-  const JsonDocument document = stage.Await(stage.Api.GetConfigJson());
+  const JsonDocument document = stage.Await(stage.GetService<GameApiClient>().GetConfigJson());
   const auto expectAll = [&]<class Repository>(JsonNode section, const Repository& repository) {
     EXPECT_FALSE(repository.IsEmpty()) << section.Name();
     EXPECT_EQ(repository.GetAllConfigs().size(), section.Size()) << section.Name();
@@ -80,7 +81,7 @@ TEST_F(ConfigTest, ReadsAllThatTheServicesKnow) {
 
 TEST_F(ConfigTest, ALaterDocumentChangesOnlyWhatMayChangeWhileTheGameRuns) {
   stage.LoadConfiguration();
-  const JsonDocument first = stage.Await(stage.Api.GetConfigJson());
+  const JsonDocument first = stage.Await(stage.GetService<GameApiClient>().GetConfigJson());
   std::string second = Replace(ToJson(first.Root()), R"("id":")", R"("id":"new_)");
   Load(Replace(second, R"("inspectDuration":)", R"("inspectDuration":1)"));
 
@@ -146,12 +147,12 @@ TEST_F(ConfigTest, IsDownloadedUntilThereIsSomeAndWaitsLongerEachTime) {
   stage.ExpectLog("The downloaded configuration is empty");
   stage.ExpectLog("The downloaded configuration is empty");
   const double start = stage.Runtime().Get<Clock>().RealTime();
-  stage.Await(stage.Config.DownloadCurrentConfig());
+  stage.Await(stage.GetService<ConfigDownloader>().DownloadCurrentConfig());
   EXPECT_NEAR(stage.Runtime().Get<Clock>().RealTime() - start, 0.2 + 0.4 + 0.8, 0.25);
   EXPECT_EQ(stage.Http.Count("GET", "/configs"), 4);
 
   stage.Services.Add(LocalServices::ParseTrouble("/configs maintenance"));
-  EXPECT_THROW(stage.Await(stage.Config.DownloadCurrentConfig()), ServerMaintenanceException);
+  EXPECT_THROW(stage.Await(stage.GetService<ConfigDownloader>().DownloadCurrentConfig()), ServerMaintenanceException);
 }
 
 TEST_F(ConfigTest, TellsOfMaintenance) {
@@ -159,8 +160,8 @@ TEST_F(ConfigTest, TellsOfMaintenance) {
                                                 {R"("false")", false}, {R"("1")", false},   {R"("")", false}};
   for (const auto& [flag, isActive] : cases) {
     stage.Services.Add({.Path = "/configs", .Status = 200, .Body = Format(R"({"maintenance": {0}})", flag)});
-    stage.Await(stage.Config.DownloadCurrentConfig());
-    EXPECT_EQ(stage.Config.IsMaintenanceActive(), isActive) << flag;
+    stage.Await(stage.GetService<ConfigDownloader>().DownloadCurrentConfig());
+    EXPECT_EQ(stage.GetService<ConfigDownloader>().IsMaintenanceActive(), isActive) << flag;
   }
 }
 

@@ -1,7 +1,6 @@
 #include "testing/GameStage.h"
 
 #include "engine/data/Text.h"
-#include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/KvAudio.h"
 #include "framework/services/identity/KvAuth.h"
@@ -9,10 +8,12 @@
 #include "framework/services/login/IKvLogin.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
 #include "game/config.h"
-#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
+#include "game/core/api/GameApiClient.h"
+#include "game/core/config/ConfigDownloader.h"
+#include "game/core/constants/SceneNameConstants.h"
 #include "game/scenes.h"
 #include "game/services.h"
-#include "vendors/backend/HttpIdentity.h"
+#include "vendors/analytics/AnalyticsSink.h"
 
 namespace Testing {
 
@@ -20,20 +21,23 @@ using namespace Gavelon;
 
 namespace {
 
-class Recorder final : public IAnalyticsSystem {
- public:
-  explicit Recorder(std::vector<std::string>& recorded) : events(recorded) {}
-  void SendEvent(const std::string& eventName, const std::vector<AnalyticsParameter>& parameters) override {
-    std::string& event = events.emplace_back(eventName);
-    for (const AnalyticsParameter& parameter : parameters) {
-      const auto* text = std::get_if<std::string>(&parameter.parameterValue);
-      event +=
-          " " + parameter.parameterKey + "=" + (text ? *text : NumberText(std::get<double>(parameter.parameterValue)));
-    }
+std::string EventText(const Vendors::AnalyticsRecord& event) {
+  std::string text = event.Name;
+  for (const auto& [key, value] : event.Values) {
+    const auto* string = std::get_if<std::string>(&value);
+    text += " " + key + "=" + (string ? *string : NumberText(std::get<double>(value)));
   }
+  return text;
+}
+
+// Connects one run of the game to the stage's network, which outlives it.
+class Connection final : public IHttp {
+ public:
+  explicit Connection(IHttp& itsNetwork) : network(itsNetwork) {}
+  Task<HttpResponse> Send(HttpRequest request) override { return network.Send(std::move(request)); }
 
  private:
-  std::vector<std::string>& events;
+  IHttp& network;
 };
 
 class StagedLogin final : public IKvLogin {
@@ -69,50 +73,84 @@ class StagedRemoteConfig final : public IRemoteConfig {
   const GameStage& stage;
 };
 
-std::unique_ptr<Vendors::IIdentity> Users(const char* project) {
-  return std::make_unique<Vendors::HttpIdentity>(Vendors::IdentityProject{.Id = project}, "");
-}
-
-// What the services of the game need from the app, and then those services.
-SignalDispatcher& StartServices(GameStage& stage) {
+// Provides the framework's modules that the game's services need, and then those services.
+void StartServices(GameStage& stage) {
   auto& runtime = stage.Runtime();
   Localization::Init();
   runtime.Provide<IAudioManager, KvAudio>().Initialize();
   runtime.Provide<IRemoteConfig, StagedRemoteConfig>(stage);
   runtime.Provide<IKvLogin, StagedLogin>(stage);
-  runtime.Provide<IAuthProvider, KvAuth>(Users("default"), Users("authServer"));
-  auto& dispatcher = GameServices::RegisterService<SignalDispatcher>(std::make_unique<SignalDispatcher>());
-  RegisterServices(dispatcher);
-  KvAnalytics::Instance().AddSystem("Stage", std::make_unique<Recorder>(stage.Events));  // hears them all
-  RegisterScenes();
-  return dispatcher;
+  runtime.Keep<IAuthProvider>(KvAuthFactory::Create());
+  RegisterServices(GameServices::RegisterService<SignalDispatcher>(std::make_unique<SignalDispatcher>()));
 }
 
-template <class Service>
-Service& Registered() {
-  return GameServices::GetService<Service>();
-}
+bool IsInLobby() { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); }
 
 }  // namespace
 
-GameStage::GameStage()
-    : Services({.Now = [this] { return Runtime().Get<Clock>().UtcNow(); }}),
-      Http(Runtime().Provide<IHttp, InProcessHttp>([this](const HttpRequest& call) { return Services.Handle(call); })),
-      Signals(StartServices(*this)),
-      Api(Registered<GameApiClient>()),
-      Balances(Registered<CurrencyModel>()),
-      Profile(Registered<PlayerProfile>()),
-      Inventory(Registered<IInventoryModel>()),
-      Config(Registered<ConfigDownloader>()) {
+GameStage::GameStage(StartAt where)
+    : Services({.Now = [] { return System<Clock>().UtcNow(); },
+                .LogFault = [](const std::string& line) { LogError("The local services failed: " + line); }}),
+      Http([this](const HttpRequest& request) { return Services.Handle(request); }),
+      start(where) {
+  Services.Seed(1);
+  try {
+    Launch();
+    if (start == StartAt::SignedIn) SignInGuest();
+  } catch (...) {
+    Stop();
+    throw;
+  }
+}
+
+GameStage::~GameStage() { Stop(); }
+
+void GameStage::Launch() {
+  Runtime().Provide<IHttp, Connection>(Http);
+  // Marketing is the one back end that receives every event.
+  Observe(System<Vendors::AnalyticsSinks>().Marketing.Recorded.Listen([this](const Vendors::AnalyticsRecord& record) {
+    if (record.Kind == "event") Events.push_back(EventText(record));
+  }));
+  if (start == StartAt::SignedIn) StartServices(*this);
+  RegisterScenes();
+  if (start == StartAt::FirstFrame) KvApp::LaunchApp();
+}
+
+void GameStage::SignInGuest() {
   Await(KvApp::Auth().LoginWithInstallation());
-  Await(Api.PostProfileInfo("Guest", "default"));
+  Await(GetService<GameApiClient>().PostProfileInfo("Guest", "default"));
   Http.Requests.clear();
   Events.clear();
 }
 
 void GameStage::LoadConfiguration() {
-  Await(Config.DownloadCurrentConfig());
-  for (const ConfigSection& section : ConfigSections()) Config.Read(section);
+  auto& downloader = GetService<ConfigDownloader>();
+  Await(downloader.DownloadCurrentConfig());
+  for (const ConfigSection& section : ConfigSections()) downloader.Read(section);
+}
+
+void GameStage::PlayToLobby(std::source_location where) {
+  constexpr double limit = 60;
+  constexpr double settling = 0.5;
+  for (const char* button : {"Accept", "PlayAsGuest"}) {
+    PassUntil([&] { return Find(button) || Find("PlayAsGuest") || IsInLobby(); }, limit, where);
+    Pass(settling);
+    if (Find(button)) Tap(button, where);
+  }
+  PassUntil(IsInLobby, limit, where);
+  Pass(settling);
+}
+
+void GameStage::ChangePlayer(const std::function<void(LocalServices::Player&)>& change) {
+  Services.Transact("a test", [&](const LocalServices::Transaction& transaction) {
+    change(transaction.Players.Get(KvApp::Auth().GetGameUserId()));
+  });
+}
+
+LocalServices::Player GameStage::StoredPlayer() {
+  LocalServices::Player stored;
+  ChangePlayer([&](const LocalServices::Player& player) { stored = player; });
+  return stored;
 }
 
 }  // namespace Testing

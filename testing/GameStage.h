@@ -1,53 +1,75 @@
 #pragma once
 
+#include <functional>
 #include <map>
+#include <source_location>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "engine/net/InProcessHttp.h"
 #include "framework/core/signals/GameServices.h"
-#include "framework/core/signals/SignalDispatcher.h"
-#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
-#include "game/core/api/GameApiClient.h"
-#include "game/core/config/ConfigDownloader.h"
-#include "game/core/currencies/CurrencyModel.h"
-#include "game/core/items/InventoryModel.h"
-#include "game/core/profile/PlayerProfile.h"
+#include "localservices/Player.h"
 #include "localservices/Services.h"
 #include "testing/Stage.h"
 
 namespace Testing {
 
-// A stage with all services of the game, and a guest who is signed in at the local game services. They answer in this
-// process, and everything that the game asks them is kept.
+// Where the game on a GameStage begins, the first time and after each Restart and Kill.
+enum class StartAt {
+  SignedIn,    // skips start-up: the game's services exist, a guest is signed in, and no scene is open
+  FirstFrame,  // launches the app as a player does, on a new device
+};
+
+// A Stage that runs the whole game against the local services, which respond in this process.
 //
 //   GameStage stage;
-//   stage.LoadConfiguration();                              // for what needs cities, items, offers and the like
+//   stage.LoadConfiguration();  // when the test needs cities, items, offers and the like
+//   stage.ChangePlayer([](auto& player) { player.currencies.energy = 7; });
 //   stage.Services.Add({.Path = "/me", .Times = 2, .Status = 500});
-//   const ProfileInfo profile = stage.Await(stage.Api.GetProfileInfo());  // lets time pass; throws as the task does
-//   EXPECT_EQ(stage.Http.Count("GET", "/profile"), 1);
+//   EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->Energy, 7);
+//   EXPECT_EQ(stage.Http.Count("GET", "/me"), 3);
+//
+//   GameStage stage(StartAt::FirstFrame);
+//   stage.PlayToLobby();
+//   stage.Tap("Claim");
+//   stage.Kill();
+//   stage.PlayToLobby();
+//
+// The public members belong to the world outside the game, and so they last through Restart and Kill. A fault in the
+// local services (a 500 that no test has scripted) fails the test.
 class GameStage : public Stage {
  public:
-  GameStage();
+  explicit GameStage(StartAt where = StartAt::SignedIn);
+  ~GameStage() override;
 
-  // Downloads the configuration and fills the repositories, as the game does each time it passes through its router.
+  // Any service of the running game: GetService<GameApiClient>(), GetService<SignalDispatcher>().
+  template <class Service>
+  Service& GetService() const {
+    return KvKit::GameServices::GetService<Service>();
+  }
+
+  // Downloads the configuration and fills the repositories, as the loading sequence does.
   void LoadConfiguration();
+  // Lets time pass until the lobby is open. Accepts the privacy policy and plays as a guest when the game asks.
+  void PlayToLobby(std::source_location where = std::source_location::current());
 
-  // What the game has reported, as "name key=value key=value".
-  std::vector<std::string> Events;
-  // What the player and the makers have settled: change it at any time.
+  // Changes and reads the signed-in player on the server. The game learns of a change with its next request.
+  void ChangePlayer(const std::function<void(LocalServices::Player&)>& change);
+  LocalServices::Player StoredPlayer();
+
+  LocalServices::Services Services;  // their Random has a fixed seed
+  Engine::InProcessHttp Http;        // the network: its latency, and the requests that reached the services
+  std::vector<std::string> Events;   // the analytics events, as "name key=value key=value"
+
+  // What the framework's stand-ins report with StartAt::SignedIn. A test may change them at any time.
   std::map<std::string, std::string, std::less<>> RemoteValues;
   bool IsLoggedIntoFacebook = false;
 
-  LocalServices::Services Services;
-  Engine::InProcessHttp& Http;
-  KvKit::SignalDispatcher& Signals;
-  Gavelon::GameApiClient& Api;
-  Gavelon::CurrencyModel& Balances;
-  Gavelon::PlayerProfile& Profile;
-  Gavelon::IInventoryModel& Inventory;
-  Gavelon::ConfigDownloader& Config;
+ private:
+  void Launch() final;
+  void SignInGuest();
+
+  StartAt start;
 };
 
 }  // namespace Testing

@@ -98,22 +98,47 @@ void Stage::Start(PlatformInfo device) {
   runtime.emplace();
   auto& console = System<Console>();
   console.quiet = true;
-  consoleSubscription = console.Written.Listen([this](const ConsoleMessage& message) { OnConsoleMessage(message); });
+  Observe(console.Written.Listen([this](const ConsoleMessage& message) { OnConsoleMessage(message); }));
   ProvidePlatform(std::move(device));
   Vendors::ProvideStandIns();
 }
 
-void Stage::Restart() {
+void Stage::Stop() {
+  runtime.reset();
+  observers.clear();
+}
+
+void Stage::StartAgainAfter(const std::function<void()>& stop) {
   PlatformInfo device = System<PlatformInfo>();
   device.WantsToQuit = false;
   const DateTime now = System<Clock>().UtcNow();
-  System<AppEvents>().Quitting();
-  runtime.reset();
+  stop();
   Start(std::move(device));
   System<Clock>().SetUtcNow(now);
+  Launch();
+}
+
+void Stage::Restart() {
+  StartAgainAfter([this] {
+    System<AppEvents>().Quitting();
+    Stop();
+  });
+}
+
+// The game's destructors must run to free its memory, so the data folder is copied before them and restored after.
+void Stage::Kill() {
+  StartAgainAfter([this] {
+    const Folder snapshot;
+    std::filesystem::copy(folder.path, snapshot.path, std::filesystem::copy_options::recursive);
+    observers.clear();
+    Stop();
+    std::filesystem::remove_all(folder.path);
+    std::filesystem::rename(snapshot.path, folder.path);
+  });
 }
 
 Stage::~Stage() {
+  Stop();
   if (!expected.empty())
     ADD_FAILURE() << "These log messages were expected and never came: " << fmt::format("{}", expected);
 }

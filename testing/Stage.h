@@ -39,8 +39,12 @@ class Stage {
   Engine::Runtime& Runtime() { return *runtime; }
   const std::filesystem::path& DataFolder() const { return folder.path; }
 
-  // Quits the game and starts it again on the same device, where all that it stored still is.
+  // Both end the game and start it again on the same device. References to the old game's services become invalid.
+  // Restart quits in the ordinary way: `Quitting` is raised, and what the game saves on its way out is kept.
   void Restart();
+  // Kill ends it as the operating system would: only what is on disk at this moment is kept. Whatever `Destroyed`
+  // hooks and destructors write, send, report or log is discarded, and `Quitting` is not raised.
+  void Kill();
 
   // Loads a scene and waits until it is there.
   void Open(std::string scene, std::source_location where = std::source_location::current());
@@ -61,12 +65,17 @@ class Stage {
                  std::source_location where = std::source_location::current());
   void PassUntilShown(std::string_view text, double limit = 10,
                       std::source_location where = std::source_location::current());
-  // Lets time pass until the task has ended. Returns or throws what it does.
+  // Lets time pass until the task has ended, and returns its result or throws its exception. A time-out fails the test
+  // and ends it with an exception.
   template <class T>
-  T Await(Engine::Task<T> task, double limit = 60) {
-    PassUntil([&] { return task.IsFinished(); }, limit);
+  T Await(Engine::Task<T> task, double limit = 60, std::source_location where = std::source_location::current()) {
+    PassUntil([&] { return task.IsFinished(); }, limit, where);
+    if (task.IsRunning()) throw std::runtime_error("The awaited task is still running");
     if (const std::exception_ptr failure = task.Failure()) std::rethrow_exception(failure);
-    if constexpr (!std::is_void_v<T>) return task.Result();
+    if constexpr (!std::is_void_v<T>) {
+      if (!task.HasSucceeded()) throw std::runtime_error("The awaited task is empty");
+      return task.Result();
+    }
   }
 
   // What is on the screen: the texts without their tags, in the order in which they are drawn.
@@ -87,6 +96,14 @@ class Stage {
   void ExpectLog(std::string text) { expected.push_back(std::move(text)); }
   const std::vector<std::string>& Log() const { return log; }
 
+ protected:
+  // Called after Restart and Kill, when the engine is running again.
+  virtual void Launch() {}
+  // Keeps a subscription until the game has been destroyed; a kill cancels it before that.
+  void Observe(Engine::Subscription subscription) { observers.push_back(std::move(subscription)); }
+  // Destroys the game. A derived stage calls this in its destructor, while its members still exist.
+  void Stop();
+
  private:
   struct Folder {
     Folder();
@@ -95,6 +112,7 @@ class Stage {
   };
 
   void Start(Engine::PlatformInfo device);
+  void StartAgainAfter(const std::function<void()>& stop);
   void OnConsoleMessage(const Engine::ConsoleMessage& message);
   // Where a finger would touch the widget; nothing, and a failure, when it can't.
   std::optional<Engine::Vector2> FindTapPoint(std::string_view widget, const std::source_location& where) const;
@@ -105,7 +123,7 @@ class Stage {
   Folder folder;  // removed after the game has ended
   std::vector<std::string> log;
   std::vector<std::string> expected;
-  Engine::Subscription consoleSubscription;  // to the last word of the game
+  std::vector<Engine::Subscription> observers;
   std::optional<Engine::Runtime> runtime;
 };
 

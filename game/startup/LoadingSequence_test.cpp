@@ -8,8 +8,10 @@
 #include "engine/core/Scenes.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "game/config.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 #include "testing/GameStage.h"
 
@@ -53,7 +55,7 @@ TEST_F(LoadingTest, BringsANewPlayerIntoTheLobby) {
 
   EXPECT_FALSE(LoadingSequence::IsFirstTimeInGame());
   const std::string name = "Player" + KvApp::Auth().GetGameUserId().substr(0, 4);
-  const ProfileInfo profile = stage.Await(stage.Api.GetProfileInfo());
+  const ProfileInfo profile = stage.Await(stage.GetService<GameApiClient>().GetProfileInfo());
   EXPECT_EQ(profile.alias, name);
   EXPECT_EQ(profile.picture, "default");
 
@@ -131,8 +133,10 @@ TEST_F(LoadingTest, GoesOnWithoutARewardThatCantBeClaimed) {
 
 TEST_F(LoadingTest, EndsWhenTheServersAreClosedOrWantANewerGame) {
   int maintenances = 0, updates = 0;
-  stage.Signals.AddListener<ServerMaintenanceSignal>(stage.Api, [&] { ++maintenances; });
-  stage.Signals.AddListener<RequiredUpdateSignal>(stage.Api, [&] { ++updates; });
+  stage.GetService<SignalDispatcher>().AddListener<ServerMaintenanceSignal>(stage.GetService<GameApiClient>(),
+                                                                            [&] { ++maintenances; });
+  stage.GetService<SignalDispatcher>().AddListener<RequiredUpdateSignal>(stage.GetService<GameApiClient>(),
+                                                                         [&] { ++updates; });
   const auto endsAfter = [&](std::string_view trouble) {
     messages.clear();
     stage.Services.ClearTrouble();

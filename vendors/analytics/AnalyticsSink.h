@@ -7,6 +7,8 @@
 #include <variant>
 #include <vector>
 
+#include "engine/core/Event.h"
+
 namespace Vendors {
 
 using AnalyticsValue = std::variant<std::string, double>;
@@ -27,11 +29,13 @@ class AnalyticsSink {
   std::string Key;      // what the service knows the app by
   std::string Secret;   // and trusts it by
   std::string Failure;  // when there is one, every record fails with it
+  Engine::Event<const AnalyticsRecord&> Recorded;
 
   void Record(std::string kind, std::string name, AnalyticsValues values = {}) {
     if (!Failure.empty()) throw std::runtime_error(Failure);
     if (records.size() == Capacity) records.pop_front();
     records.emplace_back(std::move(kind), std::move(name), std::move(values));
+    Recorded(records.back());
   }
 
   // Oldest first.

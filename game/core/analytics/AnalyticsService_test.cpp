@@ -6,8 +6,10 @@
 #include "engine/core/AppEvents.h"
 #include "engine/core/Clock.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/analytics/MemoryAnalytics.h"
 #include "game/core/constants/AnalyticsConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
 #include "testing/GameStage.h"
 #include "vendors/analytics/AnalyticsSink.h"
 
@@ -35,7 +37,7 @@ struct AnalyticsServiceTest : testing::Test {
     Heard();
     auto& clock = System<Clock>();
     clock.SetUtcNow(clock.UtcNow() + TimeSpan::FromDays(days));
-    AnalyticsService service(stage.Balances);
+    AnalyticsService service(stage.GetService<CurrencyModel>());
     return Heard();
   }
 };
@@ -58,13 +60,13 @@ TEST_F(AnalyticsServiceTest, KnowsTheExperimentsOfThePlayer) {
 
 TEST_F(AnalyticsServiceTest, FollowsTheBalances) {
   Heard();
-  stage.Balances.Put(SerializedCurrencies{.trophies = 7,
-                                          .softCurrency = 100,
-                                          .hardCurrency = 20,
-                                          .rank = 2,
-                                          .calculatorPower = 3,
-                                          .stopPower = 4,
-                                          .energy = 5});
+  stage.GetService<CurrencyModel>().Put(SerializedCurrencies{.trophies = 7,
+                                                             .softCurrency = 100,
+                                                             .hardCurrency = 20,
+                                                             .rank = 2,
+                                                             .calculatorPower = 3,
+                                                             .stopPower = 4,
+                                                             .energy = 5});
   EXPECT_EQ(Heard(),
             "current_level 3, current_xp 7, current_wallet_sc 100, current_wallet_hc 20, current_wallet_energy 5, "
             "calculator_wallet 3, bidboom_wallet 4");
@@ -91,12 +93,13 @@ TEST_F(AnalyticsServiceTest, RemembersThreeScreens) {
 }
 
 TEST_F(AnalyticsServiceTest, TellsOfLowMemoryOnceInFiveMinutes) {
-  MemoryAnalytics memory(stage.Signals);
+  MemoryAnalytics memory(stage.GetService<SignalDispatcher>());
   const auto reportAfter = [&](int seconds, bool isForced = false) {
     stage.Events.clear();
     auto& clock = System<Clock>();
     clock.SetUtcNow(clock.UtcNow() + TimeSpan::FromSeconds(seconds));
-    isForced ? stage.Signals.Dispatch<ForceLowMemoryAnalyticSignal>() : System<AppEvents>().LowMemory();
+    isForced ? stage.GetService<SignalDispatcher>().Dispatch<ForceLowMemoryAnalyticSignal>()
+             : System<AppEvents>().LowMemory();
     return stage.Events.empty() ? "" : stage.Events.front().substr(0, stage.Events.front().find(" current"));
   };
   const std::string device = " device_model=Desktop graphics_memory_size=1024 system_memory_size=4096";

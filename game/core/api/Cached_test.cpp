@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/core/signals/SignalDispatcher.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 #include "testing/GameStage.h"
 
@@ -14,9 +16,10 @@ class CachedTest : public testing::Test, public Owner {
  protected:
   CachedTest() {
     stage.Http.Latency = 0.1;
-    stage.Signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& answer) {
-      if (const JsonNode profile = answer.message["profile"]) name.Put(profile["alias"].Text(), answer.asked);
-    });
+    stage.GetService<SignalDispatcher>().AddListener<GetProfileResponseSignal>(
+        *this, [this](const GetProfileResponseSignal& answer) {
+          if (const JsonNode profile = answer.message["profile"]) name.Put(profile["alias"].Text(), answer.asked);
+        });
     name.OnRequestFailure.Listen(*this, [this] { ++failures; });
   }
 
@@ -27,7 +30,7 @@ class CachedTest : public testing::Test, public Owner {
   int Questions() const { return stage.Http.Count("GET", "/me"); }
 
   Testing::GameStage stage;
-  Cached<std::string> name{[this] { return stage.Api.GetProfile(); }};
+  Cached<std::string> name{[this] { return stage.GetService<GameApiClient>().GetProfile(); }};
   Texts readers;
   int failures = 0;
 };
@@ -50,13 +53,13 @@ TEST_F(CachedTest, AnInvalidationHoldsUntilALaterQuestionIsAnswered) {
   EXPECT_EQ(readers, (Texts{"a Guest", "b Guest"}));
   EXPECT_EQ(Questions(), 2);
 
-  const auto somebodyElses = stage.Api.GetProfile();
+  const auto somebodyElses = stage.GetService<GameApiClient>().GetProfile();
   stage.Pass(0.05);
   name.Invalidate();
   stage.Pass(0.2);
   EXPECT_TRUE(somebodyElses.HasSucceeded());
   EXPECT_FALSE(name.IsFresh());
-  stage.Await(stage.Api.GetProfile());
+  stage.Await(stage.GetService<GameApiClient>().GetProfile());
   EXPECT_TRUE(name.IsFresh());
 }
 
@@ -88,7 +91,7 @@ TEST_F(CachedTest, AFailureLeavesWhatWasKnown) {
 }
 
 TEST_F(CachedTest, AQuestionWhoseAnswerIsTheValueBringsIt) {
-  Cached<ProfileInfo> profile{[this] { return stage.Api.GetProfileInfo(); }};
+  Cached<ProfileInfo> profile{[this] { return stage.GetService<GameApiClient>().GetProfileInfo(); }};
   const auto early = profile.Get();
   stage.Pass(0.05);
   profile.Invalidate();

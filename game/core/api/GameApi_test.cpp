@@ -4,8 +4,11 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/api/Endpoints.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/api/PerseveringRequestTask.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/router/RouterService.h"
@@ -19,12 +22,16 @@ constexpr GameCall<> GetMe = {.Path = "/me", .Attempts = 5};
 class GameApiTest : public testing::Test, public Owner {
  protected:
   GameApiTest() {
-    stage.Signals.AddListener<TryingToReconnectSignal>(*this, [this] { heard.emplace_back("reconnecting"); });
-    stage.Signals.AddListener<ReconnectionFinishedSignal>(*this, [this](const ReconnectionFinishedSignal& signal) {
-      heard.emplace_back(signal.status ? "finished" : "given up");
-    });
-    stage.Signals.AddListener<RequiredUpdateSignal>(*this, [this] { heard.emplace_back("update"); });
-    stage.Signals.AddListener<ServerMaintenanceSignal>(*this, [this] { heard.emplace_back("maintenance"); });
+    stage.GetService<SignalDispatcher>().AddListener<TryingToReconnectSignal>(
+        *this, [this] { heard.emplace_back("reconnecting"); });
+    stage.GetService<SignalDispatcher>().AddListener<ReconnectionFinishedSignal>(
+        *this, [this](const ReconnectionFinishedSignal& signal) {
+          heard.emplace_back(signal.status ? "finished" : "given up");
+        });
+    stage.GetService<SignalDispatcher>().AddListener<RequiredUpdateSignal>(*this,
+                                                                           [this] { heard.emplace_back("update"); });
+    stage.GetService<SignalDispatcher>().AddListener<ServerMaintenanceSignal>(
+        *this, [this] { heard.emplace_back("maintenance"); });
   }
 
   // How the call ends: "" or the status of its failure.
@@ -53,9 +60,9 @@ class GameApiTest : public testing::Test, public Owner {
 using Texts = std::vector<std::string>;
 
 TEST_F(GameApiTest, RenamesThePlayer) {
-  stage.Await(stage.Api.PostProfileInfo("Zoë", "https://photos/1.png"));
+  stage.Await(stage.GetService<GameApiClient>().PostProfileInfo("Zoë", "https://photos/1.png"));
   EXPECT_EQ(stage.Http.Requests.back().Body, R"({"alias":"Zoë","picture":"https://photos/1.png","avatarFrame":""})");
-  const ProfileInfo profile = stage.Await(stage.Api.GetProfileInfo());
+  const ProfileInfo profile = stage.Await(stage.GetService<GameApiClient>().GetProfileInfo());
   EXPECT_EQ(profile.alias, "Zoë");
   EXPECT_FALSE(profile.selectedCharacter.empty());
   EXPECT_EQ(stage.Events, (Texts{"post_profile_info_success", "get_profile_info_success"}));
@@ -63,7 +70,7 @@ TEST_F(GameApiTest, RenamesThePlayer) {
 
 TEST_F(GameApiTest, SaysInOrderWhoIsAsking) {
   const auto headers = [&] {
-    stage.Await(stage.Api.GetProfile());
+    stage.Await(stage.GetService<GameApiClient>().GetProfile());
     std::string names;
     for (const HttpHeader& header : stage.Http.Requests.back().Headers) {
       const bool isToken = header.Name.ends_with("-Token");
@@ -86,15 +93,15 @@ TEST_F(GameApiTest, SaysInOrderWhoIsAsking) {
   stage.IsLoggedIntoFacebook = true;  // but without a user across games
   stage.ExpectLog("There is no user logged here.");
   stage.ExpectLog("Error getting the crossApp user token");
-  EXPECT_EQ(Outcome(stage.Api.GetProfile()), "0");
+  EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().GetProfile()), "0");
   stage.Await(KvApp::Auth().LoginWithFacebook("fb1.token", "fb1"));
-  stage.Await(stage.Api.PostProfileInfo("Facebook", ""));
+  stage.Await(stage.GetService<GameApiClient>().PostProfileInfo("Facebook", ""));
   EXPECT_EQ(stage.Http.Requests.back().Headers.back().Name, "X-Corvane-Cross-App-User-Id-Token");
 }
 
 TEST_F(GameApiTest, FailsQuietlyBeforeThereIsAPlayer) {
   KvApp::Auth().LogoutGameUser();
-  EXPECT_EQ(Outcome(stage.Api.GetProfile()), "0");
+  EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().GetProfile()), "0");
   EXPECT_TRUE(stage.Http.Requests.empty());
 }
 
@@ -102,7 +109,7 @@ TEST_F(GameApiTest, TriesAgainAfterLongerAndLongerPauses) {
   stage.Services.Add({.Path = "/me", .Times = 2, .Status = 500});
   stage.ExpectLog("Error on request: retrying. Request Failure!");
   stage.ExpectLog("StatusCode: 500");
-  const auto call = stage.Api.Call(GetMe);
+  const auto call = stage.GetService<GameApiClient>().Call(GetMe);
   const auto countAfter = [&](double seconds) {
     stage.Pass(seconds);
     return stage.Http.Count("GET", "/me");
@@ -140,27 +147,28 @@ TEST_F(GameApiTest, GivesUpWhenAnotherAttemptIsInVain) {
     stage.Http.Requests.clear();
     heard.clear();
     for (int i = 1; i < each.requests; ++i) stage.ExpectLog("Error on request");
-    EXPECT_EQ(Outcome(stage.Api.Call(GameCall<>{.Path = "/me", .Attempts = each.attempts})), each.outcome);
+    EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().Call(GameCall<>{.Path = "/me", .Attempts = each.attempts})),
+              each.outcome);
     EXPECT_EQ(stage.Http.Count("GET", "/me"), each.requests);
     EXPECT_EQ(heard, each.signals);
   }
 }
 
 TEST_F(GameApiTest, BroadcastsWhatItHearsOfThePlayer) {
-  stage.Signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& signal) {
-    heard.push_back(signal.message["profile"]["alias"].Text());
-  });
-  stage.Await(stage.Api.GetProfile());
+  stage.GetService<SignalDispatcher>().AddListener<GetProfileResponseSignal>(
+      *this,
+      [this](const GetProfileResponseSignal& signal) { heard.push_back(signal.message["profile"]["alias"].Text()); });
+  stage.Await(stage.GetService<GameApiClient>().GetProfile());
   stage.Services.Add({.Path = "/me", .Status = 500});
-  EXPECT_EQ(Outcome(stage.Api.GetProfile()), "500");
+  EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().GetProfile()), "500");
   EXPECT_EQ(heard, Texts{"Guest"});
 }
 
 TEST_F(GameApiTest, ReportsWhatTheServerHasAnswered) {
   stage.Services.Add({.Path = "/configs", .Status = 500, .Body = "busy"});
-  EXPECT_EQ(Outcome(stage.Api.GetConfigJson()), "500");
+  EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().GetConfigJson()), "500");
   stage.Services.Add({.Path = "/profile", .Malformed = true});
-  EXPECT_EQ(Outcome(stage.Api.GetProfileInfo()), "malformed");
+  EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().GetProfileInfo()), "malformed");
   EXPECT_EQ(stage.Events, (Texts{"configs_download_failed status_code=500 request_message=busy "
                                  "request_error=HTTP status 500",
                                  "get_profile_info_success"}));
@@ -173,25 +181,26 @@ TEST_F(GameApiTest, TellsTheServersTimesByTheClockOfTheDevice) {
   stage.Runtime().Provide<IHttp, InProcessHttp>([](const HttpRequest&) {
     return HttpResponse{.Status = 200, .Headers = {{"X-Corvane-ISO-Date", "2030-01-01T10:00:00Z"}}, .Body = "{}"};
   });
-  stage.Await(stage.Api.GetConfigJson());
-  const DateTime end = *stage.Api.ToLocalTime("2030-01-01T10:30:00Z");
+  stage.Await(stage.GetService<GameApiClient>().GetConfigJson());
+  const DateTime end = *stage.GetService<GameApiClient>().ToLocalTime("2030-01-01T10:30:00Z");
   EXPECT_NEAR((end - System<Clock>().LocalNow()).TotalMinutes(), 30, 0.01);
-  EXPECT_FALSE(stage.Api.ToLocalTime(""));
+  EXPECT_FALSE(stage.GetService<GameApiClient>().ToLocalTime(""));
 }
 
 TEST_F(GameApiTest, KeepsIdsWithinTheirPartOfThePath) {
   const GameCall<> levelUp = {.Method = "POST", .Path = "/characters/{0}/actions/level-up"};
-  EXPECT_EQ(Outcome(stage.Api.Call(levelUp, "{}", std::string("../me?"))), "404");
+  EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().Call(levelUp, "{}", std::string("../me?"))), "404");
   EXPECT_TRUE(stage.Http.Requests.back().Url.ends_with("/cratewyn/v1/characters/..%2Fme%3F/actions/level-up"));
 }
 
 TEST_F(GameApiTest, NamesTheReasonOfATransaction) {
   constexpr GameCall<RewardResponse> claim = {.Method = "POST", .Path = "/ads/rewarded", .Attempts = 3};
   auto& analytics = GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
-  stage.Signals.AddListener<InventoryAndCurrenciesSignal>(*this, [&](const InventoryAndCurrenciesSignal& signal) {
-    analytics.LogVirtualTransaction({{"softCurrency", signal.message["currencies"]["softCurrency"].Int(), 30}});
-  });
-  const auto claiming = stage.Api.Transact("Video", claim);
+  stage.GetService<SignalDispatcher>().AddListener<InventoryAndCurrenciesSignal>(
+      *this, [&](const InventoryAndCurrenciesSignal& signal) {
+        analytics.LogVirtualTransaction({{"softCurrency", signal.message["currencies"]["softCurrency"].Int(), 30}});
+      });
+  const auto claiming = stage.GetService<GameApiClient>().Transact("Video", claim);
   analytics.LogVirtualTransaction({{"trophies", 5, 1}});  // a refresh that has nothing to do with it
   const auto answer = stage.Await(claiming);
   EXPECT_GT(answer->currencies.softCurrency, 0);
@@ -199,7 +208,7 @@ TEST_F(GameApiTest, NamesTheReasonOfATransaction) {
   EXPECT_TRUE(stage.Events.at(0).ends_with(" transaction_source=Video"));
 
   stage.Services.Add({.Path = "/ads/rewarded", .Status = 422, .Body = "errors/42259"});
-  const auto refusal = stage.Await(stage.Api.Transact("Video", claim));
+  const auto refusal = stage.Await(stage.GetService<GameApiClient>().Transact("Video", claim));
   EXPECT_TRUE(refusal.error().Says(ServerError::NotEnoughCurrency));
   analytics.LogVirtualTransaction({{"softCurrency", 1, 1}});
   EXPECT_EQ(stage.Events.size(), 1u) << "A refused transaction leaves no reason behind";
@@ -211,12 +220,12 @@ TEST_F(GameApiTest, RemembersARewardThatCantBeClaimedNow) {
       [&](const RoutingRequest& request) { routings.push_back(request.Source); });
   stage.Services.Add({.Path = "/ads/rewarded", .Times = 5, .Status = 500});
   for (int i = 1; i < 5; ++i) stage.ExpectLog("Error on request");
-  stage.Await(stage.Api.ClaimVideoAdReward());
+  stage.Await(stage.GetService<GameApiClient>().ClaimVideoAdReward());
   EXPECT_EQ(stage.Http.Count("POST", "/ads/rewarded"), 5);
   EXPECT_TRUE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", false));
   EXPECT_EQ(routings, std::vector{RoutingSource::Disconnected});
 
-  stage.Await(stage.Api.ClaimVideoAdReward());
+  stage.Await(stage.GetService<GameApiClient>().ClaimVideoAdReward());
   EXPECT_FALSE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", true));
   EXPECT_EQ(routings.size(), 1u);
 }

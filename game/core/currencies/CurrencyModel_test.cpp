@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/core/signals/SignalDispatcher.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/currencies/CurrencySignals.h"
 #include "testing/GameStage.h"
 
@@ -13,9 +15,9 @@ constexpr GameCall<RewardResponse> ClaimVideo = {.Method = "POST", .Path = "/ads
 class CurrencyModelTest : public testing::Test, public Owner {
  protected:
   CurrencyModelTest() {
-    stage.Balances.OnUpdateCache.Listen(*this, [this] { ++updates; });
+    stage.GetService<CurrencyModel>().OnUpdateCache.Listen(*this, [this] { ++updates; });
   }
-  std::shared_ptr<const CurrencyAmounts> Get() { return stage.Await(stage.Balances.Get()); }
+  std::shared_ptr<const CurrencyAmounts> Get() { return stage.Await(stage.GetService<CurrencyModel>().Get()); }
   int Questions() const { return stage.Http.Count("GET", "/me"); }
 
   Testing::GameStage stage;
@@ -23,14 +25,14 @@ class CurrencyModelTest : public testing::Test, public Owner {
 };
 
 TEST_F(CurrencyModelTest, AsksOnceForAllWhoRead) {
-  const auto first = stage.Balances.Get(), second = stage.Balances.Get();
+  const auto first = stage.GetService<CurrencyModel>().Get(), second = stage.GetService<CurrencyModel>().Get();
   EXPECT_EQ(stage.Await(first), stage.Await(second));
   EXPECT_EQ(first.Result()->SoftCurrency, 1000);
   EXPECT_FALSE(first.Result()->Cities.empty());
   EXPECT_EQ(Questions(), 1);
   EXPECT_EQ(updates, 1);
 
-  stage.Balances.InvalidateCache();
+  stage.GetService<CurrencyModel>().InvalidateCache();
   EXPECT_NE(Get(), first.Result());
   Get();
   EXPECT_EQ(Questions(), 2);
@@ -38,7 +40,7 @@ TEST_F(CurrencyModelTest, AsksOnceForAllWhoRead) {
 
 TEST_F(CurrencyModelTest, FollowsTheAnswersOfTransactions) {
   const auto before = Get();
-  const auto answer = stage.Await(stage.Api.Transact("Video", ClaimVideo));
+  const auto answer = stage.Await(stage.GetService<GameApiClient>().Transact("Video", ClaimVideo));
   const auto after = Get();
   EXPECT_GT(answer->currencies.softCurrency, before->SoftCurrency);
   EXPECT_EQ(after->SoftCurrency, answer->currencies.softCurrency);
@@ -51,15 +53,15 @@ TEST_F(CurrencyModelTest, FollowsTheAnswersOfTransactions) {
 
 TEST_F(CurrencyModelTest, ASlowAnswerDoesNotTakeBackWhatWasWonMeanwhile) {
   stage.Services.Add({.Path = "/me", .Times = 1, .Delay = 2});
-  const auto slow = stage.Balances.Get();
-  const auto won = stage.Await(stage.Api.Transact("Video", ClaimVideo));
+  const auto slow = stage.GetService<CurrencyModel>().Get();
+  const auto won = stage.Await(stage.GetService<GameApiClient>().Transact("Video", ClaimVideo));
   EXPECT_FALSE(slow.IsFinished());
   EXPECT_EQ(stage.Await(slow)->SoftCurrency, won->currencies.softCurrency);
   EXPECT_EQ(Get()->SoftCurrency, won->currencies.softCurrency);
 }
 
 TEST_F(CurrencyModelTest, AnAnswerWithoutBalancesNeitherUpdatesNorStartsALoop) {
-  stage.Balances.OnUpdateCache.Listen(*this, [this] { stage.Balances.Get(); });
+  stage.GetService<CurrencyModel>().OnUpdateCache.Listen(*this, [this] { stage.GetService<CurrencyModel>().Get(); });
   stage.Services.Add({.Path = "/me", .Status = 200, .Body = "{}"});
   stage.ExpectLog("Could not parse storage json");
   EXPECT_EQ(Get(), nullptr);
@@ -71,9 +73,9 @@ TEST_F(CurrencyModelTest, AnAnswerWithoutBalancesNeitherUpdatesNorStartsALoop) {
 
 TEST_F(CurrencyModelTest, KeepsWhatItKnewWhenTheServerIsAway) {
   int failures = 0;
-  stage.Balances.OnRequestFailure.Listen(*this, [&] { ++failures; });
+  stage.GetService<CurrencyModel>().OnRequestFailure.Listen(*this, [&] { ++failures; });
   const auto known = Get();
-  stage.Balances.InvalidateCache();
+  stage.GetService<CurrencyModel>().InvalidateCache();
   stage.Services.Add({.Path = "/me", .Status = 404});
   EXPECT_EQ(Get(), known);
   EXPECT_EQ(failures, 1);
@@ -81,19 +83,19 @@ TEST_F(CurrencyModelTest, KeepsWhatItKnewWhenTheServerIsAway) {
 
 TEST_F(CurrencyModelTest, FollowsTheTutorialWhileItPlays) {
   int switches = 0;
-  stage.Signals.AddListener<OnCurrencyModelDaoSignal>(*this, [&] { ++switches; });
-  stage.Balances.SwitchToOfflineDao();
+  stage.GetService<SignalDispatcher>().AddListener<OnCurrencyModelDaoSignal>(*this, [&] { ++switches; });
+  stage.GetService<CurrencyModel>().SwitchToOfflineDao();
   EXPECT_EQ(Get()->SoftCurrency, 0);
-  stage.Signals.Dispatch(
+  stage.GetService<SignalDispatcher>().Dispatch(
       OnCurrencyOfflineSetValuesSignal{{{"softCurrency", 300}, {"energy", 5}, {"energy", 7}, {"gold", 1}}});
-  stage.Signals.Dispatch(OnCurrencyOfflineChangeValueSignal{{"softCurrency", -50}});
+  stage.GetService<SignalDispatcher>().Dispatch(OnCurrencyOfflineChangeValueSignal{{"softCurrency", -50}});
   EXPECT_EQ(Get()->SoftCurrency, 250);
   EXPECT_EQ(Get()->Energy, 7);
   EXPECT_EQ(Get()->Cities, std::vector<std::string>{"City01"});
-  EXPECT_THROW(stage.Balances.Put(SerializedCurrencies()), std::logic_error);
+  EXPECT_THROW(stage.GetService<CurrencyModel>().Put(SerializedCurrencies()), std::logic_error);
   EXPECT_EQ(Questions(), 0);
 
-  stage.Balances.SwitchToOnlineDao();
+  stage.GetService<CurrencyModel>().SwitchToOnlineDao();
   EXPECT_EQ(Get()->SoftCurrency, 1000);
   EXPECT_EQ(switches, 2);
 }

@@ -5,8 +5,10 @@
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/logging/KvException.h"
+#include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/login/KvLogin.h"
 #include "framework/services/login/KvSocial.h"
+#include "game/core/api/GameApiClient.h"
 #include "testing/GameStage.h"
 #include "vendors/StandIns.h"
 
@@ -16,8 +18,8 @@ namespace {
 class FacebookClientTest : public testing::Test {
  protected:
   FacebookClientTest() {
-    stage.Signals.AddListener<FacebookLogout>(
-        stage.Api, [this](const FacebookLogout& signal) { logouts.push_back(signal.success); });
+    stage.GetService<SignalDispatcher>().AddListener<FacebookLogout>(
+        stage.GetService<GameApiClient>(), [this](const FacebookLogout& signal) { logouts.push_back(signal.success); });
   }
 
   static IKvLogin& ProvideLogin(Runtime& runtime) {
@@ -33,7 +35,7 @@ class FacebookClientTest : public testing::Test {
 
   Testing::GameStage stage;
   IKvLogin& login = ProvideLogin(stage.Runtime());
-  FacebookClient facebook{stage.Signals};
+  FacebookClient facebook{stage.GetService<SignalDispatcher>()};
   std::vector<bool> logouts;
 };
 

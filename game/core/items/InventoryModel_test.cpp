@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/data/Format.h"
+#include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/items/IInventoryModel.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -14,7 +17,7 @@ struct InventoryTest : testing::Test {
   // The items as "id amount+haul state".
   std::string Items() {
     std::string text;
-    for (const auto& [id, amount, haul, state] : stage.Await(stage.Inventory.GetInventoryItems()))
+    for (const auto& [id, amount, haul, state] : stage.Await(stage.GetService<IInventoryModel>().GetInventoryItems()))
       text += Format("{0}{1} {2}+{3} {4}", text.empty() ? "" : ", ", id, amount, haul, EnumName(state));
     return text;
   }
@@ -26,7 +29,7 @@ struct InventoryTest : testing::Test {
 
 TEST_F(InventoryTest, HoldsWhatTheAnswersSay) {
   EXPECT_EQ(Items(), "");
-  stage.Signals.Dispatch<InvalidateInventoryItems>();
+  stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
   stage.Services.Add({.Path = "/me", .Status = 200, .Body = Answer(R"(
       {"itemId": "sofa", "quantity": 2, "haulQuantity": 1, "state": "WORN"},
       {"itemId": "sold", "quantity": 0, "state": "NEW"},
@@ -38,17 +41,18 @@ TEST_F(InventoryTest, HoldsWhatTheAnswersSay) {
   EXPECT_EQ(Questions(), 2);
 
   // A sale that says what is left saves a question; one that speaks only of money changes nothing.
-  stage.Signals.Dispatch<InvalidateInventoryItems>();
-  stage.Signals.Dispatch(
+  stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
+  stage.GetService<SignalDispatcher>().Dispatch(
       InventoryAndCurrenciesSignal{JsonDocument(Answer(R"({"itemId": "sofa", "quantity": 1, "state": "NEW"})"))});
-  stage.Signals.Dispatch(InventoryAndCurrenciesSignal{JsonDocument(R"({"currencies": {}})")});
+  stage.GetService<SignalDispatcher>().Dispatch(InventoryAndCurrenciesSignal{JsonDocument(R"({"currencies": {}})")});
   EXPECT_EQ(Items(), "sofa 1+0 NEW");
   EXPECT_EQ(Questions(), 2);
 }
 
 TEST_F(InventoryTest, IsEmptyWhileTheServerIsAwayAndAsksAgain) {
   int failures = 0;
-  const Subscription listening = stage.Inventory.OnRequestFailure.Listen([&](const auto&) { ++failures; });
+  const Subscription listening =
+      stage.GetService<IInventoryModel>().OnRequestFailure.Listen([&](const auto&) { ++failures; });
   stage.Services.Add({.Path = "/me", .Times = 5, .Status = 500});
   for (int attempt = 1; attempt < 5; ++attempt) stage.ExpectLog("Error on request: retrying.");
   EXPECT_EQ(Items(), "");

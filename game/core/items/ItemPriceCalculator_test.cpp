@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/data/Format.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/config/RarityConfig.h"

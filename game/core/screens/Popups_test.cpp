@@ -3,6 +3,7 @@
 #include "engine/assets/RemoteContent.h"
 #include "engine/ui/Widgets.h"
 #include "framework/core/audio/KvAudio.h"
+#include "framework/core/signals/SignalDispatcher.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localization.h"
 #include "game/core/constants/SceneNameConstants.h"
@@ -113,7 +114,8 @@ class DownloadContentTest : public PopupTest {
 
 TEST_F(DownloadContentTest, TriesAgainAfterAFailureAndGoesOnWhenAllIsThere) {
   bool goesOn = false;
-  const Subscription exit = stage.Signals.AddListener<OnExitPopupSignal>([&](auto&) { goesOn = true; });
+  const Subscription exit =
+      stage.GetService<SignalDispatcher>().AddListener<OnExitPopupSignal>([&](auto&) { goesOn = true; });
   content.MissingBytes = 13'107'200;
   content.FailNext(0.37, "The connection was lost");
   Offer(12.5);

@@ -9,6 +9,7 @@
 #include "framework/services/identity/IAuthProvider.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -38,7 +39,7 @@ TEST_F(GameFlowTest, ANewPlayerChoosesToPlayAsAGuestAndArrivesInTheLobby) {
   EXPECT_FALSE(stage.Has("Welcome to the auction"));
   PassUntilLobby();
   stage.PassUntilShown("Player" + KvApp::Auth().GetGameUserId().substr(0, 4));
-  const auto balances = stage.Await(stage.Balances.Get());
+  const auto balances = stage.Await(stage.GetService<CurrencyModel>().Get());
   EXPECT_GT(balances->SoftCurrency, 0);
   EXPECT_EQ(stage.Get<Label>("SoftCurrency/Amount").Text(), std::to_string(balances->SoftCurrency));
   EXPECT_EQ(stage.Get<Label>("Energy/Amount").Text(), std::to_string(balances->Energy));
