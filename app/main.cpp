@@ -13,6 +13,7 @@
 #include "engine/core/Runtime.h"
 #include "engine/net/CurlHttp.h"
 #include "engine/screen/Speaker.h"
+#include "engine/screen/Texts.h"
 #include "engine/ui/WidgetTree.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/utils/Utils.h"
@@ -29,6 +30,7 @@ void PrepareDevice(Runtime& runtime, const DataFolder& folder, const Options& op
   ProvidePlatform(ReadPlatform(folder.Path));
   System<Clock>().FollowDevice();
   runtime.Provide<IHttp, CurlHttp>();
+  runtime.Provide<ITextMeasurer, Texts>();
   Vendors::ProvideStandIns();
   System<RemoteContent>().MissingBytes = static_cast<std::int64_t>(options.MissingMegabytes * (1 << 20));
 }

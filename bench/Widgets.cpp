@@ -14,7 +14,6 @@ class NoCanvas final : public Canvas {
   void DrawBox(const Rect&, const BoxStyle&) override {}
   void DrawPicture(const Rect&, const PictureStyle&) override {}
   void DrawText(const Rect&, const TextStyle&) override {}
-  Vector2 MeasureText(const TextStyle&, float) override { return {}; }
   void Push(Vector2, Vector2, float, float) override {}
   void PushMask(const Rect&) override {}
   void Pop() override {}

@@ -7,6 +7,7 @@
 
 #include "engine/core/AppEvents.h"
 #include "engine/screen/Screen.h"
+#include "engine/screen/Texts.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextInput.h"
@@ -27,7 +28,6 @@ class Reader final : public Canvas {
   void DrawText(const Rect&, const TextStyle& style) override {
     if (!style.text.empty()) texts.push_back(PlainText(style));
   }
-  Vector2 MeasureText(const TextStyle& style, float width) override { return {width, style.size}; }
   void Push(Vector2, Vector2, float, float) override {}
   void PushMask(const Rect&) override {}
   void Pop() override {}
@@ -101,6 +101,7 @@ void Stage::Start(PlatformInfo device) {
   Observe(console.Written.Listen([this](const ConsoleMessage& message) { OnConsoleMessage(message); }));
   ProvidePlatform(std::move(device));
   Vendors::ProvideStandIns();
+  runtime->Provide<ITextMeasurer, Engine::Texts>();
 }
 
 void Stage::Stop() {

@@ -1,20 +1,20 @@
 #pragma once
 
+#include <cstddef>
 #include <span>
-#include <string>
+#include <string_view>
 #include <vector>
 
+// Unicode's bidirectional algorithm, by FriBidi: for texts that mix right-to-left scripts with others.
 namespace Engine {
 
-// Which way the letters of a paragraph run, when scripts that read from the right stand beside others: an even level
-// reads from the left, an odd one from the right, and a higher one lies within what is around it. Numbers always read
-// from the left; blanks and signs go with what they stand between.
-std::vector<int> LevelsOf(std::u32string_view paragraph);
+// The embedding level of each letter of a paragraph: even ones run left to right, odd ones right to left.
+std::vector<int> EmbeddingLevels(std::u32string_view paragraph);
 
-// The order in which the parts of one line stand from left to right.
-std::vector<size_t> OrderFromLeft(std::span<const int> levels);
+// The indices of one line's parts, from left to right.
+std::vector<std::size_t> VisualOrder(std::span<const int> levels);
 
-// What a sign looks like where letters read from the right: brackets turn round.
-char32_t Mirrored(char32_t sign);
+// What a character looks like in right-to-left text: "(" becomes ")".
+char32_t Mirrored(char32_t character);
 
 }  // namespace Engine

@@ -10,9 +10,9 @@ namespace {
 // How a line is seen, from left to right, one letter at a time.
 std::string Seen(std::string_view text) {
   const std::u32string letters = ToCharacters(text);
-  const std::vector<int> levels = LevelsOf(letters);
+  const std::vector<int> levels = EmbeddingLevels(letters);
   std::u32string seen;
-  for (const size_t i : OrderFromLeft(levels)) seen += levels[i] % 2 ? Mirrored(letters[i]) : letters[i];
+  for (const size_t i : VisualOrder(levels)) seen += levels[i] % 2 ? Mirrored(letters[i]) : letters[i];
   return FromCharacters(seen);
 }
 
@@ -25,7 +25,8 @@ TEST(Directions, LettersNumbersAndSignsStandWhereTheirReadersExpectThem) {
       {"אב! 12,345 גד", "דג 12,345 !בא"},
       {"(אב) abc, גד", "דג ,abc (בא)"},
       {"Level אב 12 גד (new)", "Level דג 12 בא (new)"},
-      {"אב -5%", "-5% בא"},
+      {"אב 5%", "5% בא"},
+      {"abc (אב) גד", "abc (בא) דג"},  // a pair of brackets has one direction
       {"12:30 אב", "בא 12:30"},
       {"", ""},
   };

@@ -13,7 +13,7 @@ namespace {
 struct Face {
   std::string regular, bold;
   const char* script;
-  bool readsFromRight;
+  bool isRightToLeft;
 };
 
 const std::string trueType = "/usr/share/fonts/truetype/noto/NotoSans";
@@ -36,12 +36,12 @@ bool BelongsToNoScript(char32_t letter) { return letter < 'A' || (letter >= 0x20
 
 }  // namespace
 
-// Letters are read in thousands of small pieces, from memory a hundred times faster than from the disk.
+// The files are memory-mapped: glyphs are loaded in thousands of small reads, which is a hundred times faster that way.
 struct Fonts::Files : std::map<std::string, boost::interprocess::mapped_region> {};
 
 Fonts::Fonts() : files(std::make_unique<Files>()) {
   if (TTF_Init() != 0) throw std::runtime_error(std::string("Texts can't be drawn: ") + TTF_GetError());
-  if (!Get(0, false, 16)) throw std::runtime_error("The font is missing: " + known[0].regular);
+  if (!Get(0, false, referenceSize)) throw std::runtime_error("The font is missing: " + known[0].regular);
 }
 
 Fonts::~Fonts() {
@@ -49,25 +49,37 @@ Fonts::~Fonts() {
   TTF_Quit();
 }
 
-bool Fonts::ReadsFromRight(int face) { return known[size_t(face)].readsFromRight; }
+bool Fonts::IsRightToLeft(int face) { return known[size_t(face)].isRightToLeft; }
+
+bool Fonts::HasGlyph(int face, char32_t letter) {
+  TTF_Font* font = Get(face, false, referenceSize);
+  return font && TTF_GlyphIsProvided32(font, letter);
+}
 
 int Fonts::FaceFor(char32_t letter, int current) {
-  if (BelongsToNoScript(letter) && TTF_GlyphIsProvided32(Get(current, false, 16), letter)) return current;
-  const auto [entry, isNew] = faces.emplace(letter, 0);
-  if (isNew)
-    for (int face = 0; face < int(known.size()); ++face)
-      if (TTF_Font* font = Get(face, false, 16); font && TTF_GlyphIsProvided32(font, letter)) {
-        entry->second = face;
-        break;
-      }
-  return entry->second;
+  if (BelongsToNoScript(letter) && HasGlyph(current, letter)) return current;
+  if (const auto found = faceCache.find(letter); found != faceCache.end()) return found->second;
+  for (int face = 0; face < int(known.size()); ++face)
+    if (HasGlyph(face, letter)) return faceCache[letter] = face;
+  return faceCache[letter] = 0;
+}
+
+float Fonts::AdvanceOf(char32_t letter, int face, bool bold) {
+  int advance = 0;
+  TTF_GlyphMetrics32(Get(face, bold, referenceSize), letter, nullptr, nullptr, nullptr, nullptr, &advance);
+  return float(advance) / referenceSize;
+}
+
+int Fonts::WidthOf(const std::string& text, int face, bool bold, int pixels) {
+  int width = 0;
+  TTF_SizeUTF8(Get(face, bold, pixels), text.c_str(), &width, nullptr);
+  return width;
 }
 
 TTF_Font* Fonts::Get(int face, bool bold, int pixels, int outline) {
   const std::array<int, 4> key{face, bold, pixels, outline};
   if (const auto found = open.find(key); found != open.end()) return found->second.get();
-  // Sizes that a text passed through while it shrank are soon forgotten.
-  if (open.size() >= mostOpen) std::erase_if(open, [](auto& entry) { return entry.first[2] != 16; });
+  if (open.size() >= mostOpen) std::erase_if(open, [](auto& entry) { return entry.first[2] != referenceSize; });
   FontPtr font = Open(face, bold, pixels);
   if (font && outline > 0) TTF_SetFontOutline(font.get(), outline);
   return open.emplace(key, std::move(font)).first->second.get();
@@ -93,7 +105,7 @@ Fonts::FontPtr Fonts::Open(int face, bool bold, int pixels) {
   }
   TTF_SetFontHinting(font.get(), TTF_HINTING_LIGHT);
   TTF_SetFontScriptName(font.get(), wanted.script);
-  TTF_SetFontDirection(font.get(), wanted.readsFromRight ? TTF_DIRECTION_RTL : TTF_DIRECTION_LTR);
+  TTF_SetFontDirection(font.get(), wanted.isRightToLeft ? TTF_DIRECTION_RTL : TTF_DIRECTION_LTR);
   return font;
 }
 

@@ -8,21 +8,27 @@
 
 namespace Engine {
 
-// The fonts of the machine, one face for each script of the game's languages. Texts mix them freely: each run is set
-// in the first face that has its letters.
+// The machine's fonts: one face for each script of the game's languages. A text may mix them; each letter is drawn in
+// the first face that has it.
 class Fonts {
  public:
+  // The size in pixels at which texts are measured. Fonts of this size stay open.
+  static constexpr int referenceSize = 100;
+
   Fonts();
   ~Fonts();
   Fonts(const Fonts&) = delete;
   Fonts& operator=(const Fonts&) = delete;
 
-  // The face for a letter. The current one stays when it has the letter and the letter belongs to no script.
+  // The face for a letter. Spaces, digits and punctuation keep the current face, if it has them.
   int FaceFor(char32_t letter, int current);
-  static bool ReadsFromRight(int face);
+  static bool IsRightToLeft(int face);
 
-  // None when the machine doesn't have the face; the first one is the fallback. With an outline, letters are that much
-  // fatter on each side.
+  float AdvanceOf(char32_t letter, int face, bool bold);                  // as a multiple of the font size
+  int WidthOf(const std::string& text, int face, bool bold, int pixels);  // in pixels, with kerning
+
+  // Null when the machine lacks the face; face 0 always exists. An outline makes letters that much fatter on each side.
+  // The next call may close the font.
   TTF_Font* Get(int face, bool bold, int pixels, int outline = 0);
 
  private:
@@ -31,13 +37,14 @@ class Fonts {
   };
   using FontPtr = std::unique_ptr<TTF_Font, Close>;
 
+  bool HasGlyph(int face, char32_t letter);
   FontPtr Open(int face, bool bold, int pixels);
   SDL_RWops* Read(const std::string& file);
 
   struct Files;
   std::unique_ptr<Files> files;
-  std::map<std::array<int, 4>, FontPtr> open;
-  std::map<char32_t, int> faces;  // of letters seen before
+  std::map<std::array<int, 4>, FontPtr> open;  // by the arguments of Get
+  std::map<char32_t, int> faceCache;
 };
 
 }  // namespace Engine

@@ -11,12 +11,6 @@ namespace {
 
 float Length(Vector2 vector) { return std::hypot(vector.x, vector.y); }
 
-StyleHash HashOf(const TextStyle& style, float detail) {
-  StyleHash hash;
-  hash.Add('T').Add(detail).Add(style.text).Add(style.hasTags).Add(style.size).Add(style.weight).Add(style.wraps);
-  return hash;
-}
-
 Uint8 ToByte(float channel) { return Uint8(std::clamp(channel * 255 + 0.5f, 0.0f, 255.0f)); }
 
 }  // namespace
@@ -36,7 +30,6 @@ bool ScreenCanvas::EndFrame() {
   if (isNew) drawList.Paint(renderer);
   drawList.End();
   textures.EndFrame();
-  if (measured.size() > 4096) measured.clear();
   if (pictures.size() > 256) std::erase_if(pictures, [](auto& known) { return known.second.picture.expired(); });
   return isNew;
 }
@@ -186,11 +179,9 @@ void ScreenCanvas::DrawText(const Rect& bounds, const TextStyle& style) {
   if (style.text.empty() || !IsVisible(bounds, style.size)) return;
   const float detail = Detail();
   const Texts::Bounds limits = SizeInPixels(bounds);
-  StyleHash hash = HashOf(style, detail);
-  hash.Add(style.color.r).Add(style.color.g).Add(style.color.b).Add(style.horizontal).Add(style.shrinksToFit);
-  hash.Add(style.outline).Add(style.outlineColor);
-  if (style.wraps || style.shrinksToFit) hash.Add(limits.width).Add(limits.height);
-  const Texture& texture = textures.Get(hash, [&] { return texts.Draw(style, limits, detail); });
+  StyleHash hash = Texts::LayoutHash(style, {bounds.width, bounds.height});
+  hash.Add(detail).Add(style.color.r).Add(style.color.g).Add(style.color.b).Add(style.outline).Add(style.outlineColor);
+  const Texture& texture = textures.Get(hash, [&] { return texts.Draw(style, {bounds.width, bounds.height}, detail); });
 
   const auto offset = [](Align align, int room) {
     return align == Align::Start ? 0 : align == Align::Center ? room / 2 : room;
@@ -199,16 +190,6 @@ void ScreenCanvas::DrawText(const Rect& bounds, const TextStyle& style) {
   const int right = offset(style.horizontal, limits.width - texture.width + 2 * margin) - margin;
   const int down = offset(style.vertical, limits.height - texture.height + 2 * margin) - margin;
   Copy(texture, {bounds.x + float(right) / detail, bounds.Top() - float(down) / detail}, {1, 1, 1, style.color.a});
-}
-
-Vector2 ScreenCanvas::MeasureText(const TextStyle& style, float width) {
-  const float detail = scale;
-  const auto [entry, isNew] = measured.emplace(HashOf(style, detail).Add(width).Value(), Vector2{});
-  if (isNew) {
-    const Texts::Bounds limits = texts.Measure(style, int(std::lround(width * detail)), detail);
-    entry->second = {float(limits.width) / detail, float(limits.height) / detail};
-  }
-  return entry->second;
 }
 
 void ScreenCanvas::Push(Vector2 about, Vector2 factor, float rotation, float opacity) {

@@ -34,7 +34,6 @@ class ScreenCanvas final : public Canvas {
   void DrawBox(const Rect& bounds, const BoxStyle& style) override;
   void DrawPicture(const Rect& bounds, const PictureStyle& style) override;
   void DrawText(const Rect& bounds, const TextStyle& style) override;
-  Vector2 MeasureText(const TextStyle& style, float width) override;
   void Push(Vector2 about, Vector2 scale, float rotation, float opacity) override;
   void PushMask(const Rect& bounds) override;
   void Pop() override;
@@ -69,7 +68,6 @@ class ScreenCanvas final : public Canvas {
   Texts texts;
   Textures textures;
   DrawList drawList;
-  std::unordered_map<std::uint64_t, Vector2> measured;
   std::unordered_map<const Picture*, Known> pictures;  // those with pixels of their own
   std::uint64_t lastId = 0;
 

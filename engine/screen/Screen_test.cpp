@@ -154,13 +154,6 @@ TEST_F(ScreenTest, TextsFitTheirPlaces) {
   int reds = 0;
   for (float x = 500; x < 580; x += 2) reds += screen.ColorAt({x, 430}).r > 0.9f && screen.ColorAt({x, 430}).g < 0.3f;
   EXPECT_GE(reds, 3);
-
-  screen.Draw([&](Canvas& canvas) {
-    const Vector2 line = canvas.MeasureText({.text = many}, 0), wrapped = canvas.MeasureText({.text = many}, 400);
-    EXPECT_GT(line.x, 1200);
-    EXPECT_LE(wrapped.x, 404);
-    EXPECT_GE(wrapped.y, line.y * 3);
-  });
 }
 
 TEST_F(ScreenTest, AWindowMayBeAsSmallAsItLikes) {
@@ -176,7 +169,7 @@ TEST_F(ScreenTest, EveryLanguageOfTheGameHasAFont) {
     const int face = fonts.FaceFor(letter, 0);
     EXPECT_TRUE(TTF_GlyphIsProvided32(fonts.Get(face, true, 20), letter)) << std::uint32_t(letter);
   }
-  EXPECT_TRUE(Fonts::ReadsFromRight(fonts.FaceFor(U'ع', 0)));
+  EXPECT_TRUE(Fonts::IsRightToLeft(fonts.FaceFor(U'ع', 0)));
 }
 
 TEST_F(ScreenTest, AFrameLikeTheLastAllocatesNothing) {

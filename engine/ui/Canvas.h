@@ -55,7 +55,7 @@ struct TextStyle {
   Align horizontal = Align::Center;
   Align vertical = Align::Center;
   bool wraps = true;
-  bool shrinksToFit = true;  // down to half its size; then it ends in "…"
+  bool shrinksToFit = true;  // down to half its size; what still doesn't fit ends in "…"
   float outline = 0;         // how wide the letters are framed, to be read on any picture
   Color outlineColor;
 };
@@ -67,7 +67,6 @@ class Canvas {
   virtual void DrawBox(const Rect& bounds, const BoxStyle& style) = 0;
   virtual void DrawPicture(const Rect& bounds, const PictureStyle& style) = 0;
   virtual void DrawText(const Rect& bounds, const TextStyle& style) = 0;
-  virtual Vector2 MeasureText(const TextStyle& style, float width) = 0;
 
   // Until the matching Pop, all that is drawn is scaled and rotated (degrees, counter-clockwise) about the point, and
   // as opaque as this times what is around it.

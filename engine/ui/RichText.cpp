@@ -22,7 +22,7 @@ struct Styles {
   int bold = 0;
   int underline = 0;
 
-  // Whether it was a tag.
+  // Returns whether the tag is known.
   bool Apply(std::string_view tag) {
     if (tag == "b") return ++bold, true;
     if (tag == "u") return ++underline, true;
@@ -39,32 +39,33 @@ struct Styles {
   }
 };
 
+// Applies the tag with which the text begins. Returns its length, or 0 when there is none.
+size_t ApplyTag(std::u32string_view text, Styles& styles) {
+  constexpr size_t longestTag = 20;
+  const size_t end = text.starts_with('<') ? text.substr(0, longestTag).find('>') : text.npos;
+  return end != text.npos && styles.Apply(ToLower(FromCharacters(text.substr(1, end - 1)))) ? end + 1 : 0;
+}
+
 }  // namespace
 
-std::vector<StyledLetter> ReadRichText(const TextStyle& style) {
+std::vector<StyledLetter> ReadRichText(std::string_view text, const TextStyle& style) {
   std::vector<StyledLetter> letters;
-  // The text's own opacity is that of the whole picture.
+  // The style's opacity is applied later, to the whole texture.
   Styles styles{{{style.color.r, style.color.g, style.color.b, 1}}, style.weight == FontWeight::Bold};
-  const std::u32string text = ToCharacters(style.text);
-  for (size_t i = 0; i < text.size(); ++i) {
-    if (style.hasTags && text[i] == '<') {
-      const size_t end = text.find('>', i);
-      if (end != text.npos && end - i < 20 &&
-          styles.Apply(ToLower(FromCharacters(std::u32string_view(text).substr(i + 1, end - i - 1))))) {
-        i = end;
-        continue;
-      }
-    }
-    if (text[i] == '\r') continue;
-    letters.push_back(
-        {text[i] == '\t' ? U' ' : text[i], {styles.colors.back(), styles.bold > 0, styles.underline > 0}});
+  const std::u32string characters = ToCharacters(text);
+  for (std::u32string_view rest = characters; !rest.empty();) {
+    const size_t tag = style.hasTags ? ApplyTag(rest, styles) : 0;
+    if (tag == 0 && rest[0] != '\r')
+      letters.push_back(
+          {rest[0] == '\t' ? U' ' : rest[0], {styles.colors.back(), styles.bold > 0, styles.underline > 0}});
+    rest.remove_prefix(std::max<size_t>(tag, 1));
   }
   return letters;
 }
 
 std::string PlainText(const TextStyle& style) {
   std::u32string plain;
-  for (const StyledLetter& letter : ReadRichText(style)) plain += letter.code;
+  for (const StyledLetter& letter : ReadRichText(style.text, style)) plain += letter.code;
   return FromCharacters(plain);
 }
 

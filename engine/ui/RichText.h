@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Vector.h"
@@ -20,8 +21,9 @@ struct StyledLetter {
   LetterStyle style;
 };
 
-// The letters of a text, styled by its tags: <color=#RRGGBB[AA]>, <b>, <u>. What is no tag is text.
-std::vector<StyledLetter> ReadRichText(const TextStyle& style);
+// The letters of a text, in the style as its tags change it: <color=#RRGGBB[AA]>, <b>, <u>. Anything else between
+// angle brackets is ordinary text.
+std::vector<StyledLetter> ReadRichText(std::string_view text, const TextStyle& style);
 
 // The text without its tags, as a player reads it.
 std::string PlainText(const TextStyle& style);

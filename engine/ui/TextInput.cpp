@@ -6,6 +6,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Text.h"
+#include "engine/ui/TextMeasurer.h"
 
 namespace Engine {
 
@@ -51,7 +52,7 @@ void TextInput::Draw(Canvas& canvas, const Rect& bounds) {
   const Rect inside{bounds.x + margin, bounds.y, bounds.width - 2 * margin, bounds.height};
   canvas.DrawText(inside, Style.text.empty() ? PlaceholderStyle : Style);
   if (!hasFocus || std::fmod(System<Clock>().RealTime(), 1.0) > 0.5) return;
-  const float end = Style.text.empty() ? 0 : std::min(canvas.MeasureText(Style, inside.width).x, inside.width);
+  const float end = System<ITextMeasurer>().Measure(Style, {inside.width, inside.height}).Size.x;
   const BoxStyle caret{.top = Style.color, .bottom = Style.color, .radius = 2, .borderColor = {}};
   canvas.DrawBox({inside.x + end + 4, bounds.Center().y - Style.size * 0.6f, 4, Style.size * 1.2f}, caret);
 }

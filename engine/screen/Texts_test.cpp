@@ -1,0 +1,108 @@
+#include "engine/screen/Texts.h"
+
+#include <ctime>
+#include <gtest/gtest.h>
+
+#include "engine/screen/Screen.h"
+#include "engine/ui/WidgetTree.h"
+#include "engine/ui/Widgets.h"
+#include "testing/Stage.h"
+
+namespace Engine {
+namespace {
+
+std::string Repeated(std::string_view text, int times) {
+  std::string all;
+  while (times-- > 0) all += text;
+  return all;
+}
+
+// The lines as they are drawn, with "|" between them.
+std::string LinesOf(const TextLayout& layout) {
+  std::string lines;
+  for (const TextLayout::Line& line : layout.lines) {
+    if (&line != &layout.lines.front()) lines += "|";
+    for (const TextRun& run : line) lines += run.text;
+  }
+  return lines;
+}
+
+TEST(TextLayout, WrapsThenShrinksThenCuts) {
+  const struct {
+    TextStyle style;
+    Vector2 limit;
+    const char* lines;
+    bool shrinks, fits;
+  } cases[] = {
+      {{.text = "Going <b>once</b>\n\ntwice"}, {400, 200}, "Going once||twice", false, true},
+      {{.text = "one two six ten won", .horizontal = Align::Start}, {330, 200}, "one two six ten|won", false, true},
+      {{.text = "one two six ten won"}, {330, 200}, "one two six|ten won", false, true},
+      {{.text = "落札です。おめでとう", .horizontal = Align::Start}, {165, 200}, "落札で|す。おめ|でとう", false, true},
+      {{.text = "Congratulations"}, {250, 200}, "Congratulations", true, true},
+      {{.text = "WWWWWWWW"}, {90, 200}, "WWWW|WWWW", true, false},
+      {{.text = "Sold to the lady in red"}, {130, 30}, "Sold to the…", true, false},
+      {{.text = "Sold to the lady", .shrinksToFit = false}, {190, 50}, "Sold to…", false, false},
+      {{.text = "WWWWWWWW\nSold", .wraps = false}, {90, 200}, "WWW…|Sold", true, false},
+      {{.text = "Lot ١٢"}, {400, 60}, "Lot ٢١", false, true},  // their face draws from the right
+      {{.text = ""}, {0, 0}, "", false, true},
+  };
+  Fonts fonts;
+  for (const auto& [style, limit, lines, shrinks, fits] : cases) {
+    const TextLayout layout = LayOutText(fonts, style, limit);
+    EXPECT_EQ(LinesOf(layout), lines);
+    EXPECT_EQ(layout.fontSize < style.size, shrinks) << lines;
+    EXPECT_EQ(layout.fits, fits) << lines;
+  }
+}
+
+TEST(Texts, ATextIsDrawnAsLargeAsItWasMeasuredInEveryWindow) {
+  Texts texts;
+  for (const char* text :
+       {"WAVE, AVA, Yoyo", "illicit little lilies, filling fifty lists, all in all", "1,234,567",
+        "Поздравляем, лот ваш! Заберите его на складе", "落札おめでとうございます！", "مزاد علني كبير"})
+    for (const float scale : {1 / 3.0f, 0.5f, 1.33f}) {
+      const TextStyle style{.text = text, .size = 50};
+      const Vector2 size = texts.Measure(style, {600, 1000}).Size;
+      const Pixels drawn = texts.Draw(style, size, scale);
+      const int margins = 2 * Texts::MarginOf(style, scale);
+      EXPECT_NEAR(float(drawn.height - margins), size.y * scale, 1) << text << " at " << scale;
+      EXPECT_LE(float(drawn.width - margins), size.x * scale + 3) << text << " at " << scale;
+      EXPECT_GE(float(drawn.width - margins), size.x * scale * 0.92f) << text << " at " << scale;
+    }
+}
+
+TEST(Label, AParagraphIsAsHighAsItsRealLines) {
+  Testing::Stage stage;
+  Label& label = AddParagraph(System<Scenes>().ActiveRoot(), "Text", "").At(Anchor::Center).Sized(500, 0);
+  const std::pair<std::string, int> cases[] = {
+      {"", 1}, {Repeated("il ", 15), 1}, {Repeated("WM ", 15), 3}, {"<color=#FF0000><b><u>Sold</u></b></color>", 1}};
+  for (const auto& [text, lines] : cases) {
+    label.SetText(text);
+    stage.Pass(0.01);
+    EXPECT_EQ(label.Height(), float(lines * 52)) << text;
+  }
+}
+
+TEST(Label, AHugeNameCostsNoMoreThanALongOne) {
+  Testing::Stage stage;
+  Screen screen({.HasWindow = false});
+  Label& name = AddText(System<Scenes>().ActiveRoot(), "Name", "").At(Anchor::Center).Sized(400, 60);
+  name.Style.hasTags = false;
+  name.GetObject().Motion.Flash = {1, 0, 0, 0.5f};
+  const auto processorTime = [&](const std::string& text) {
+    name.SetText(text);
+    const std::clock_t start = std::clock();
+    for (int frame = 0; frame < 200; ++frame) {
+      stage.Pass(0.01);
+      screen.Draw(DrawScenes);
+    }
+    return std::clock() - start;
+  };
+  for (const char* letters : {"W", "a ", "\n", "\u0301", "א(", "語"}) {
+    const std::clock_t longName = processorTime(Repeated(letters, 1000));
+    EXPECT_LT(processorTime(Repeated(letters, 900'000)), 5 * longName + CLOCKS_PER_SEC / 50) << letters;
+  }
+}
+
+}  // namespace
+}  // namespace Engine
