@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <limits>
 
 #include "engine/data/DateTime.h"
 
@@ -15,7 +17,7 @@ class Clock {
   double RealTime() const { return realTime; }
 
   // The length of the last frame.
-  double Delta() const { return realDelta * scale; }
+  double Delta() const { return std::min(realDelta, maxDelta) * scale; }
   double RealDelta() const { return realDelta; }
 
   std::int64_t FrameCount() const { return frames; }
@@ -29,7 +31,10 @@ class Clock {
   DateTime LocalNow() const { return utc.ToLocal(); }
   void SetUtcNow(DateTime now) { utc = now.WithKind(DateTimeKind::Utc); }
   // From now on they are the real ones, which go on while the device sleeps and which its owner may set.
+  // A real device can also stall. A frame then advances game time by at most 0.1 s, so that the player misses no
+  // animation; real time stays real.
   void FollowDevice() {
+    maxDelta = 0.1;
     followsDevice = true;
     utc = SystemUtcNow();
   }
@@ -37,7 +42,7 @@ class Clock {
   void Advance(double realSeconds) {
     realDelta = realSeconds;
     realTime += realSeconds;
-    gameTime += realSeconds * scale;
+    gameTime += Delta();
     utc = followsDevice ? SystemUtcNow() : utc + TimeSpan::FromSeconds(realSeconds);
     ++frames;
   }
@@ -46,6 +51,7 @@ class Clock {
   double gameTime = 0;
   double realTime = 0;
   double realDelta = 0;
+  double maxDelta = std::numeric_limits<double>::infinity();
   double scale = 1;
   std::int64_t frames = 0;
   bool followsDevice = false;
