@@ -55,6 +55,8 @@ void PassEvent(const SDL_Event& event, const std::function<Vector2(Vector2)>& to
     case SDL_MOUSEBUTTONDOWN:
       if (event.button.button == SDL_BUTTON_LEFT)
         input.PointerDown(toCanvas({float(event.button.x), float(event.button.y)}));
+      else
+        input.KeyDown(Key::Other);
       break;
     case SDL_MOUSEMOTION:
       input.PointerMove(toCanvas({float(event.motion.x), float(event.motion.y)}));
@@ -62,6 +64,8 @@ void PassEvent(const SDL_Event& event, const std::function<Vector2(Vector2)>& to
     case SDL_MOUSEBUTTONUP:
       if (event.button.button == SDL_BUTTON_LEFT)
         input.PointerUp(toCanvas({float(event.button.x), float(event.button.y)}));
+      else
+        input.KeyUp(Key::Other);
       break;
     case SDL_MOUSEWHEEL:
       input.Wheel(mouse(), event.wheel.preciseY);

@@ -16,6 +16,9 @@ namespace {
 constexpr float dragThreshold = 24;  // a finger is never quite still
 constexpr float wheelStep = 160;
 
+// Input arrives between two frames, and belongs to the later one.
+std::int64_t NextFrameNumber() { return System<Clock>().FrameCount() + 1; }
+
 Ref<Component> TapTargetAt(const Widget* widget) {
   auto* target = widget ? widget->GetObject().GetInParents<ITapTarget>() : nullptr;
   return dynamic_cast<Component*>(target);
@@ -27,7 +30,9 @@ bool Input::WentDown(Key key) const {
   return keys[static_cast<size_t>(key)].downInFrame == System<Clock>().FrameCount();
 }
 
-bool Input::IsAnythingHeld() const { return isDown || std::ranges::any_of(keys, &KeyState::isHeld); }
+bool Input::IsAnythingHeld() const {
+  return isDown || std::ranges::any_of(keys, &KeyState::isHeld) || lastPressFrame >= System<Clock>().FrameCount();
+}
 
 Ref<TextInput> Input::Focus() const { return focus; }
 
@@ -41,11 +46,13 @@ void Input::SetFocus(Ref<TextInput> input) {
 void Input::PointerDown(Vector2 point) {
   if (isDown) return;
   isDown = true;
+  lastPressFrame = NextFrameNumber();
   position = start = point;
   touched = TopmostAt(point);
   tapTarget = TapTargetAt(touched.Get());
   if (focus && focus != dynamic_cast<TextInput*>(tapTarget.Get())) SetFocus(nullptr);
   if (auto* target = dynamic_cast<ITapTarget*>(tapTarget.Get())) target->PointerDown(point);
+  Touched(point);
 }
 
 void Input::PointerMove(Vector2 point) {
@@ -95,8 +102,8 @@ void Input::KeyDown(Key key) {
   if (focus && key == Key::Backspace) focus->RemoveLast();
   if (focus && key == Key::Enter) SetFocus(nullptr);
   KeyState& state = keys[static_cast<size_t>(key)];
-  // A key that is held repeats itself. What happens between two frames belongs to the next one.
-  if (!std::exchange(state.isHeld, true)) state.downInFrame = System<Clock>().FrameCount() + 1;
+  // A key that is held repeats itself.
+  if (!std::exchange(state.isHeld, true)) lastPressFrame = state.downInFrame = NextFrameNumber();
 }
 
 void Input::KeyUp(Key key) { keys[static_cast<size_t>(key)].isHeld = false; }

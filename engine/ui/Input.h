@@ -40,8 +40,12 @@ class Input {
 
   // Whether the key went down in this frame. Key::Back is the device's back key, and Escape.
   bool WentDown(Key key) const;
-  // Any touch, key or mouse button.
+  // Whether any finger, key or mouse button is down. A press that is shorter than a frame counts for one frame, so
+  // `co_await Until([] { return System<Input>().IsAnythingHeld(); })` misses none.
   bool IsAnythingHeld() const;
+
+  // Raised with the point of every touch, wherever it lands, after the widget below it has received it.
+  Event<Vector2> Touched;
 
   // What a mouse is over.
   bool IsOver(const Component& target) const { return hovered == &target; }
@@ -64,6 +68,7 @@ class Input {
   void BeginDrag();
 
   bool isDown = false;
+  std::int64_t lastPressFrame = -1;  // of the pointer or of any key
   Vector2 position;
   Vector2 start;
   Ref<Widget> touched;  // the topmost widget where the pointer went down

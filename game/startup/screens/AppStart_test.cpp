@@ -117,7 +117,9 @@ TEST_F(AppStart, TheAttributionServiceLearnsWhichAppThisIs) {
 TEST_F(AppStart, ATouchSkipsThePublishersName) {
   Start();
   stage.PassUntilShown("Lotreign");
+  stage.Pass(0.1);
   System<Input>().PointerDown({540, 960});
+  System<Input>().PointerUp({540, 960});  // before the next frame
   stage.Pass(0.1);
   EXPECT_FALSE(stage.Has("Lotreign"));
   EXPECT_TRUE(System<Scenes>().FindFirst<SplashLoadingScreen>());

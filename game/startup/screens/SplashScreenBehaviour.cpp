@@ -8,15 +8,19 @@
 
 namespace Gavelon {
 
-void SplashScreenBehaviour::Started() { task = Hold(); }
+void SplashScreenBehaviour::Started() {
+  task = Hold();
+  System<Input>().Touched.Listen(*this, [this] { Skip(); });
+  if (System<Input>().IsPointerDown()) Skip();
+}
 
 Task<> SplashScreenBehaviour::Hold() {
   co_await Seconds(timetoHoldOnTheScreen);
   ChangeScene();
 }
 
-void SplashScreenBehaviour::Update() {
-  if (!canSkipScene || !task.IsRunning() || !System<Input>().IsPointerDown()) return;
+void SplashScreenBehaviour::Skip() {
+  if (!canSkipScene || !task.IsRunning()) return;
   task.Stop();
   ChangeScene();
 }

@@ -15,10 +15,10 @@ class SplashScreenBehaviour final : public Component {
   bool canSkipScene = true;
 
   void Started() override;
-  void Update() override;
 
  private:
   Task<> Hold();
+  void Skip();
   void ChangeScene();
 
   Task<> task;
