@@ -25,9 +25,28 @@ const Template item{"Item", [](Object& cell) {
                       AddButton(card, "Buy", "$ 1,250");
                     }};
 
-}  // namespace
+// Rows of offers that scroll sideways, in a page that scrolls down.
+void MeasureRestingScrollViews(Report& report) {
+  Runtime runtime;
+  ScrollView& page = AddScrollView(System<Scenes>().CreateObject("Store"), "Page");
+  for (int i = 0; i < 30; ++i) {
+    ScrollView& row = AddScrollView(page, "Row").Across(Anchor::Top, 360);
+    row.Direction = Stack::Kind::Horizontal;
+    for (int j = 0; j < 10; ++j) AddText(AddCard(row, "Card").Sized(300, 300), "Name", "A golden teapot");
+  }
+  page.SetOffset(500);
 
-void MeasureWidgets(Report& report) {
+  NoCanvas canvas;
+  const auto frame = [&] {
+    runtime.Frame(0.016);
+    DrawScenes(canvas);
+  };
+  frame();
+  report.Compare("resting screen with 30 scroll views, against drawing it", 1.5, frame, [&] { DrawScenes(canvas); });
+  report.AllocatesNothing("resting screen with 30 scroll views", frame);
+}
+
+void MeasureShop(Report& report) {
   Runtime runtime;
   Object& root = System<Scenes>().CreateObject("Shop");
   AddBackground(root);
@@ -35,7 +54,7 @@ void MeasureWidgets(Report& report) {
   ScrollView& view = AddScrollView(root, "Offers");
   for (int i = 0; i < 60; ++i) AddCard(AddRow(view, "Row", 300), "Card");
   RecyclingList& list = AddList(root, "Items", item, {320, 300}, 3);
-  list.BindCell = [](Object& cell, int index) { cell.GetInChildren<Label>()->SetText("A golden teapot"); };
+  list.BindCell = [](Object& cell, int index, Owner&) { cell.GetInChildren<Label>()->SetText("A golden teapot"); };
   list.SetCount(10'000);
 
   NoCanvas canvas;
@@ -53,4 +72,11 @@ void MeasureWidgets(Report& report) {
     list.SetOffset(offset = offset > 900'000 ? 0 : offset + 40);
     frame();
   });
+}
+
+}  // namespace
+
+void MeasureWidgets(Report& report) {
+  MeasureShop(report);
+  MeasureRestingScrollViews(report);
 }

@@ -1,12 +1,13 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 
 #include "engine/assets/Picture.h"
 #include "engine/core/Vector.h"
 
-// What widgets draw on. Coordinates are logical units with the origin at the lower left and y upwards; the screen is
-// 1080 x 1920 of them, whatever the window's size. The implementation in engine/screen/ knows the rest.
+// What widgets draw on. Coordinates are logical units with the origin at the lower left and y upwards; Display has
+// the size of the screen in them. The implementation in engine/screen/ knows the rest.
 
 namespace Engine {
 
@@ -17,6 +18,11 @@ struct Rect {
   float Top() const { return y + height; }
   Vector2 Center() const { return {x + width / 2, y + height / 2}; }
   bool Contains(Vector2 point) const { return point.x >= x && point.x < Right() && point.y >= y && point.y < Top(); }
+  bool IsEmpty() const { return width <= 0 || height <= 0; }
+  Rect Intersection(const Rect& other) const {
+    const float left = std::max(x, other.x), bottom = std::max(y, other.y);
+    return {left, bottom, std::min(Right(), other.Right()) - left, std::min(Top(), other.Top()) - bottom};
+  }
   friend bool operator==(const Rect&, const Rect&) = default;
 };
 
@@ -68,8 +74,8 @@ class Canvas {
   virtual void DrawPicture(const Rect& bounds, const PictureStyle& style) = 0;
   virtual void DrawText(const Rect& bounds, const TextStyle& style) = 0;
 
-  // Until the matching Pop, all that is drawn is scaled and rotated (degrees, counter-clockwise) about the point, and
-  // as opaque as this times what is around it.
+  // Until the matching Pop, all that is drawn is scaled and rotated (degrees, counter-clockwise) about the point. The
+  // opacity applies to all of it as one picture: its parts don't show through each other.
   virtual void Push(Vector2 about, Vector2 scale, float rotation, float opacity) = 0;
   // Until the matching Pop, nothing is drawn outside the place.
   virtual void PushMask(const Rect& bounds) = 0;

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
+#include <set>
 
+#include "engine/core/Waits.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Widgets.h"
 #include "testing/Stage.h"
 
@@ -18,11 +21,12 @@ TEST_F(ListsTest, ARecyclingListBindsOnlyWhatIsSeen) {
   list.Spacing = 0;
   list.Padding = 0;
   std::vector<int> bound;
-  list.BindCell = [&](Object& cell, int index) {
+  list.BindCell = [&](Object& cell, int index, Owner&) {
     bound.push_back(index);
     cell.GetInChildren<Label>()->SetText("Lot " + std::to_string(index));
   };
   list.SetCount(1000);
+  stage.Pass(0.01);
   EXPECT_EQ(bound, (std::vector{0, 1, 2, 3, 4, 5, 6, 7}));
   EXPECT_EQ(stage.Texts().size(), 8u);
 
@@ -41,21 +45,116 @@ TEST_F(ListsTest, ARecyclingListBindsOnlyWhatIsSeen) {
   EXPECT_TRUE(stage.Has("Lot 999"));
   list.SetCount(3);
   EXPECT_EQ(list.Offset(), 0);
+  stage.Pass(0.01);
   EXPECT_EQ(stage.Texts(), (std::vector<std::string>{"Lot 0", "Lot 1", "Lot 2"}));
+}
+
+Task<> CountFrames(Ref<Owner> binding, std::set<int>* running, int index) {
+  for (;; running->insert(index)) co_await NextFrame();
+}
+
+TEST_F(ListsTest, WhatACellStartedForAnItemEndsWithItsBinding) {
+  const Template item{"Item", [](Object& cell) { AddButton(cell, "Sell", "Sell").Filling(); }};
+  RecyclingList& list = AddList(root, "List", item, {300, 100}).At(Anchor::Center).Sized(700, 200);
+  list.Spacing = list.Padding = 0;
+  Event<> priceChanged;
+  std::set<int> listening, waiting, tweening;
+  std::vector<int> sold;
+  list.BindCell = [&](Object& cell, int index, Owner& binding) {
+    priceChanged.Listen(binding, [&, index] { listening.insert(index); });
+    CountFrames(binding, &waiting, index);
+    TweenValue(binding, 0.f, 1.f, 100, [&, index](float) { tweening.insert(index); });
+    cell.GetInChildren<Button>()->Clicked.Listen(binding, [&, index] {
+      list.SetCount(list.Count() - 1);  // ends the binding of this very listener
+      sold.push_back(index);
+    });
+  };
+  const auto expectRunning = [&](const std::set<int>& items) {
+    stage.Pass(0.01);
+    listening = waiting = tweening = {};
+    priceChanged();
+    stage.Pass(0.1);
+    EXPECT_EQ(listening, items);
+    EXPECT_EQ(waiting, items);
+    EXPECT_EQ(tweening, items);
+  };
+  list.SetCount(100);
+  expectRunning({0, 1});
+  list.SetOffset(550);
+  expectRunning({5, 6, 7});
+  list.SetOffset(600);
+  expectRunning({6, 7});  // the third cell is hidden, not bound again
+  stage.Tap("Item 6/Sell");
+  stage.Tap("Item 7/Sell");
+  EXPECT_EQ(sold, (std::vector{6, 7}));
+  list.GetObject().Destroy();
+  expectRunning({});
+}
+
+// Counts how often its children are laid out.
+struct CountingWidget : Widget {
+  int layouts = 0;
+  void Arrange(const Rect& bounds) override {
+    ++layouts;
+    Widget::Arrange(bounds);
+  }
+};
+
+TEST_F(ListsTest, ASceneIsLaidOutOnceAFrameWhetherOrNotItIsDrawn) {
+  ScrollView& page = AddScrollView(root, "Page");
+  auto& offer = AddWidget<CountingWidget>(AddScrollView(page, "First").Across(Anchor::Top, 300), "Offer");
+  AddWidget<Widget>(offer, "Picture");
+  for (int i = 0; i < 30; ++i) AddButton(AddScrollView(page, "Row").Across(Anchor::Top, 300), "Buy", "Buy");
+  page.SetOffset(100);
+  for (const bool isDrawn : {true, false}) {
+    const auto frame = [&] {
+      stage.Pass(0.01);
+      if (isDrawn) stage.Texts();
+      stage.Find("Buy")->ScreenBounds();
+    };
+    frame();
+    offer.layouts = 0;
+    for (int i = 0; i < 10; ++i) frame();
+    EXPECT_EQ(offer.layouts, 10) << isDrawn;
+  }
+}
+
+TEST_F(ListsTest, AWidgetThatLeavesItsScrollViewIsDrawnAgain) {
+  ScrollView& view = AddScrollView(root, "View").At(Anchor::Center).Sized(600, 100);
+  AddWidget<Widget>(view, "Above").Sized(600, 300);
+  Label& reward = AddText(view, "Reward", "500 coins");
+  stage.Pass(0.1);
+  EXPECT_FALSE(stage.Has("500 coins"));
+  reward.MoveTo(root);
+  EXPECT_TRUE(stage.Has("500 coins"));
+}
+
+TEST_F(ListsTest, ANewSceneHasItsCellsBeforeItIsFirstDrawn) {
+  const Template item{"Item", [](Object& cell) { AddText(cell, "Text", "A teapot"); }};
+  System<Scenes>().Register("Stock", [&](Object& scene) {
+    RecyclingList& list = AddList(scene, "List", item, {300, 100});
+    list.BindCell = [](Object&, int, Owner&) {};
+    list.SetCount(2);
+  });
+  System<Scenes>().Load("Stock");
+  stage.PassUntil([&] { return stage.Find("List"); });
+  EXPECT_EQ(stage.Texts().size(), 2u);
 }
 
 TEST_F(ListsTest, AListFollowsItsContentWhateverMakesItShorter) {
   const Template item{"Item", [](Object& cell) { AddText(cell, "Text", ""); }};
   RecyclingList& list = AddList(root, "List", item, {300, 100}).At(Anchor::Center).Sized(700, 400);
   int sold = 10;
-  list.BindCell = [&](Object&, int index) {
+  list.BindCell = [&](Object&, int index, Owner&) {
     EXPECT_LT(index, sold);
     if (std::exchange(sold, 2) > 2) list.SetCount(2);  // a cell finds that its item is gone
   };
   list.SetCount(sold);
+  stage.Pass(0.1);
   list.GetObject().DestroyChildren();
   stage.Pass(0.1);
   list.SetCount(2);
+  stage.Pass(0.01);
   EXPECT_EQ(stage.Texts().size(), 0u);
   EXPECT_TRUE(list.CellAt(1));
 

@@ -2,8 +2,34 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
 
 namespace Engine {
+
+namespace {
+
+class Binding final : public Owner {
+ public:
+  void End() {
+    Expire();
+    CancelAll();
+  }
+};
+
+}  // namespace
+
+// Which item a cell shows. It is a component of the cell, so that the binding also ends when the cell is destroyed.
+class RecyclingList::CellState final : public Component {
+ public:
+  int Index = -1;  // -1: the cell is free
+  std::shared_ptr<Binding> CurrentBinding;
+
+  void Unbind() {
+    Index = -1;
+    if (const auto binding = std::exchange(CurrentBinding, nullptr)) binding->End();
+  }
+  void Destroyed() override { Unbind(); }
+};
 
 float RecyclingList::ContentLength() const {
   const auto rows = static_cast<float>((count + Columns - 1) / Columns);
@@ -22,15 +48,14 @@ Rect RecyclingList::CellBounds(const Rect& bounds, int index) const {
 }
 
 void RecyclingList::Arrange(const Rect& bounds) {
-  for (auto& shown : cells)
-    if (shown.cell && shown.index >= 0) SetBounds(*shown.cell, CellBounds(bounds, shown.index));
+  for (auto& cell : cells)
+    if (cell && cell->Index >= 0) SetBounds(cell->GetObject(), CellBounds(bounds, cell->Index));
 }
 
 void RecyclingList::SetCount(int newCount) {
   count = newCount;
-  for (auto& shown : cells) shown.index = -1;
+  UnbindOutside(0, 0);
   SetOffset(Offset());
-  BindVisible();
 }
 
 void RecyclingList::Refill() {
@@ -39,8 +64,8 @@ void RecyclingList::Refill() {
 }
 
 Object* RecyclingList::CellAt(int index) const {
-  auto found = std::ranges::find(cells, index, &Shown::index);
-  return index < 0 || found == cells.end() ? nullptr : found->cell.Get();
+  auto found = std::ranges::find_if(cells, [&](auto& cell) { return cell && cell->Index == index; });
+  return index < 0 || found == cells.end() ? nullptr : &(*found)->GetObject();
 }
 
 void RecyclingList::LateUpdate() {
@@ -49,7 +74,7 @@ void RecyclingList::LateUpdate() {
 }
 
 void RecyclingList::BindVisible() {
-  std::erase_if(cells, [](const Shown& shown) { return !shown.cell; });
+  std::erase_if(cells, [](auto& cell) { return !cell; });
   const Rect bounds = Bounds();
   const float step = Length(CellSize) + Spacing;
   const float window = Length({bounds.width, bounds.height});
@@ -58,22 +83,32 @@ void RecyclingList::BindVisible() {
   const int first = std::min(count, firstRow * Columns);
   const int end = window > 0 ? std::min(count, endRow * Columns) : first;
 
-  for (auto& shown : cells)
-    if (shown.index < first || shown.index >= end) shown.index = -1;
+  UnbindOutside(first, end);
   for (int index = first; index < end && index < count; ++index)  // a cell may change the count
     if (!CellAt(index)) Bind(index);
-  for (auto& shown : cells)
-    if (shown.cell && shown.cell->IsSelfActive() != (shown.index >= 0)) shown.cell->SetActive(shown.index >= 0);
+  for (auto& cell : cells)
+    if (cell && cell->Index < 0) cell->GetObject().SetActive(false);
+}
+
+void RecyclingList::UnbindOutside(int first, int end) {
+  for (size_t i = 0; i < cells.size(); ++i)  // by index: the end of a binding may run code that changes the list
+    if (cells[i] && (cells[i]->Index < first || cells[i]->Index >= end)) cells[i]->Unbind();
+}
+
+RecyclingList::CellState& RecyclingList::FreeCell() {
+  auto free = std::ranges::find_if(cells, [](auto& cell) { return cell && cell->Index < 0; });
+  return free != cells.end() ? **free : *cells.emplace_back(Instantiate(*Cell, &GetObject()).Add<CellState>());
 }
 
 void RecyclingList::Bind(int index) {
-  auto free = std::ranges::find_if(cells, [](const Shown& shown) { return shown.index < 0 && shown.cell; });
-  if (free == cells.end()) free = cells.insert(free, {Instantiate(*Cell, &GetObject()), -1});
-  Object& cell = *free->cell;
-  free->index = index;
+  CellState& state = FreeCell();
+  const auto binding = std::make_shared<Binding>();  // shared, because BindCell may end it by changing the count
+  state.Index = index;
+  state.CurrentBinding = binding;
+  Object& cell = state.GetObject();
   cell.Name = Cell->name + " " + std::to_string(index);
   cell.SetActive(true);
-  BindCell(cell, index);
+  BindCell(cell, index, *binding);
 }
 
 }  // namespace Engine

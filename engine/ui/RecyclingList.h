@@ -8,23 +8,32 @@
 
 namespace Engine {
 
-// A long list that keeps only as many cells as are seen, and binds them again as it scrolls. Its cells are named after
-// their template and their index: "Item 3".
+// A long list that keeps only as many cells as are visible, and binds them to other items as it scrolls. A cell is
+// named after its template and its index: "Item 3".
+//
+// Whatever a cell starts for one item belongs to the `binding`: subscriptions, tweens, and tasks that take it as their
+// first parameter (a Ref<Owner>). The list cancels them when the cell scrolls out of sight or is bound again.
 //
 //   list.Cell = &itemCell;
-//   list.BindCell = [this](Object& cell, int index) { cell.Get<ItemCell>()->Show(items[index]); };
+//   list.BindCell = [this](Object& cell, int index, Owner& binding) {
+//     cell.GetInChildren<Label>()->SetText(items[index].Name);
+//     cell.GetInChildren<Button>()->Clicked.Listen(binding, [this, index] { Sell(items[index]); });
+//   };
 //   list.SetCount(items.size());
 class RecyclingList : public ScrollView {
  public:
   const Template* Cell = nullptr;
-  std::function<void(Object& cell, int index)> BindCell;
-  int Columns = 1;  // CellSize is the size of a cell; several columns share the width
+  std::function<void(Object& cell, int index, Owner& binding)> BindCell;
+  int Columns = 1;  // each as wide as CellSize, centred in the list
 
   int Count() const { return count; }
-  void SetCount(int newCount);  // and binds all visible cells again
-  void Refill();                // binds all visible cells again, from the start of the list
+  // Ends all bindings now, and binds the visible cells again in LateUpdate or when the list is enabled. Binding inside
+  // the call would be unsafe: a cell's listener that removes its item would be called again, for the next item.
+  void SetCount(int newCount);
+  void Refill();  // the same, and scrolls to the start
 
-  Object* CellAt(int index) const;  // none while it isn't seen
+  Object* CellAt(int index) const;  // null while that item isn't bound
+  void Enabled() override { BindVisible(); }
   void LateUpdate() override;
 
  protected:
@@ -32,16 +41,15 @@ class RecyclingList : public ScrollView {
   void Arrange(const Rect& bounds) override;
 
  private:
-  struct Shown {
-    Ref<Object> cell;
-    int index = -1;
-  };
+  class CellState;
 
   Rect CellBounds(const Rect& bounds, int index) const;
   void BindVisible();
+  void UnbindOutside(int first, int end);
+  CellState& FreeCell();
   void Bind(int index);
 
-  std::vector<Shown> cells;
+  std::vector<Ref<CellState>> cells;
   int count = 0;
 };
 

@@ -8,20 +8,6 @@
 
 namespace Engine {
 
-namespace {
-
-Rect Common(const Rect& a, const Rect& b) {
-  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::min(a.Right(), b.Right()) - x, std::min(a.Top(), b.Top()) - y};
-}
-
-bool Overlap(const Rect& a, const Rect& b) {
-  const Rect common = Common(a, b);
-  return common.width > 0 && common.height > 0;
-}
-
-}  // namespace
-
 float ScrollView::ContentLength() const {
   const Rect& bounds = LastBounds();
   return Length(ContentSize({bounds.width, bounds.height}));
@@ -78,26 +64,8 @@ void ScrollView::Update() {
 }
 
 void ScrollView::LateUpdate() {
-  SetOffset(offset);                 // the content may have become shorter
-  std::vector<Ref<Widget>> passing;  // whoever hears of it may change what is here
-  FindPassing(GetObject(), Window(), passing);
-  for (auto& widget : passing)
-    if (widget) widget->SetCulled(!widget->IsCulled());
-}
-
-Rect ScrollView::Window() const {
-  const Object* above = GetObject().Parent();
-  const ScrollView* outer = above ? above->GetInParents<ScrollView>() : nullptr;
-  return outer ? Common(LastBounds(), outer->Window()) : LastBounds();
-}
-
-void ScrollView::FindPassing(const Object& object, const Rect& window, std::vector<Ref<Widget>>& passing) {
-  for (auto& child : object.Children()) {
-    if (!child->IsActive()) continue;
-    Widget* widget = child->GetWidget();
-    if (widget && widget->IsCulled() == Overlap(widget->LastBounds(), window)) passing.emplace_back(widget);
-    if (!dynamic_cast<ScrollView*>(widget)) FindPassing(*child, window, passing);  // which looks after its own
-  }
+  if (offset > 0) SetOffset(offset);  // the content may have become shorter
+  RaiseCullEvents();
 }
 
 void ScrollView::Arrange(const Rect& bounds) {

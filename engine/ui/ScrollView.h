@@ -37,12 +37,9 @@ class ScrollView : public Stack, public IDragTarget {
   float Length(Vector2 size) const { return IsHorizontal() ? size.x : size.y; }
   virtual float ContentLength() const;
   void Arrange(const Rect& bounds) override;
+  bool CullsChildren() const override { return true; }
 
  private:
-  Rect Window() const;  // what of it the views around it let through
-  // The widgets that come into sight or leave it.
-  static void FindPassing(const Object& object, const Rect& window, std::vector<Ref<Widget>>& passing);
-
   float offset = 0;
   float speed = 0;    // units a second, as the finger moves it and after it has left
   float dragged = 0;  // in this frame

@@ -25,9 +25,8 @@ void SnapList::Arrange(const Rect& bounds) {
   Rect page = bounds;
   page.x -= Offset();
   for (auto& child : GetObject().Children()) {
-    if (!child->IsSelfActive()) continue;
     SetBounds(*child, page);
-    page.x += bounds.width;
+    if (child->IsSelfActive()) page.x += bounds.width;
   }
 }
 

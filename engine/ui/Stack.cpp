@@ -67,7 +67,7 @@ void Stack::Draw(Canvas& canvas, const Rect& bounds) {
 
 void Stack::Arrange(const Rect& bounds) {
   for (auto& child : GetObject().Children())
-    if (child->IsSelfActive() && !IsInLine(*child)) ArrangeByAnchors(*child, bounds);
+    if (!IsInLine(*child)) ArrangeByAnchors(*child, bounds);
   const Rect inside{bounds.x + Padding, bounds.y + Padding, bounds.width - 2 * Padding, bounds.height - 2 * Padding};
   Direction == Kind::Grid ? ArrangeGrid(inside) : ArrangeLine(inside);
 }

@@ -7,6 +7,12 @@
 
 namespace Engine {
 
+namespace {
+
+const Object& RootOf(const Object& object) { return object.Parent() ? RootOf(*object.Parent()) : object; }
+
+}  // namespace
+
 void Widget::SetAnchors(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 offset) {
   AnchorMin = anchorMin;
   AnchorMax = anchorMax;
@@ -20,8 +26,29 @@ Vector2 Widget::SizeIn(Vector2 offered) const {
 }
 
 void Widget::ArrangeAll(const Object& root) {
-  const Vector2 screen = System<Display>().Size;
-  ArrangeByAnchors(root, {0, 0, screen.x, screen.y});
+  ArrangeDownTo(root);
+  ArrangeBelow(root, std::nullopt);
+}
+
+void Widget::ArrangeDownTo(const Object& object) {
+  const Object* parent = object.Parent();
+  if (!parent) return ArrangeByAnchors(object, System<Display>().Bounds());
+  ArrangeDownTo(*parent);
+  if (Widget* widget = parent->GetWidget()) widget->Arrange(widget->current);
+}
+
+// The viewport is what the scroll views around the object leave visible.
+void Widget::ArrangeBelow(const Object& object, std::optional<Rect> viewport) {
+  if (Widget* widget = object.GetWidget()) {
+    const Rect visible = viewport ? widget->current.Intersection(*viewport) : widget->current;
+    widget->isCulled = viewport && visible.IsEmpty();
+    widget->hasNewLayout = true;
+    if (object.Children().empty()) return;
+    if (widget->CullsChildren()) viewport = visible;
+    widget->Arrange(widget->current);
+  }
+  for (auto& child : object.Children())
+    if (child->IsSelfActive()) ArrangeBelow(*child, viewport);
 }
 
 void Widget::ArrangeByAnchors(const Object& child, const Rect& parent) {
@@ -36,23 +63,18 @@ void Widget::ArrangeByAnchors(const Object& child, const Rect& parent) {
 }
 
 void Widget::SetBounds(const Object& child, const Rect& bounds) {
-  if (Widget* widget = child.GetWidget()) {
+  if (Widget* widget = child.GetWidget())
     widget->current = bounds;
-    return widget->Arrange(bounds);
-  }
-  for (auto& inner : child.Children())
-    if (inner->IsSelfActive()) ArrangeByAnchors(*inner, bounds);
+  else  // it has nowhere to keep the bounds, so it passes them on
+    for (auto& inner : child.Children()) ArrangeByAnchors(*inner, bounds);
 }
 
 void Widget::Arrange(const Rect& bounds) {
-  for (auto& child : GetObject().Children())
-    if (child->IsSelfActive()) ArrangeByAnchors(*child, bounds);
+  for (auto& child : GetObject().Children()) ArrangeByAnchors(*child, bounds);
 }
 
 Rect Widget::Bounds() const {
-  const Object* root = &GetObject();
-  while (root->Parent()) root = root->Parent();
-  ArrangeAll(*root);
+  ArrangeDownTo(GetObject());
   return current;
 }
 
@@ -64,8 +86,9 @@ Vector2 Widget::ScreenPosition() const {
 void Widget::SetScreenPosition(Vector2 position) {
   // Its own turn leaves the pivot where it is, so the way there is measured among its parents.
   const Object& parent = *GetObject().Parent();
-  const Vector2 way = Engine::FromScreen(parent, position) - Engine::FromScreen(parent, ScreenPosition());
-  GetObject().Position = GetObject().Position + Vector3{way.x, way.y, 0};
+  const Vector2 from = Engine::FromScreen(parent, ScreenPosition());  // first, because it lays out the ancestors
+  const Vector2 delta = Engine::FromScreen(parent, position) - from;
+  GetObject().Position = GetObject().Position + Vector3{delta.x, delta.y, 0};
 }
 
 Rect Widget::ScreenBounds() const {
@@ -82,7 +105,10 @@ Rect Widget::ScreenBounds() const {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-Vector2 Widget::FromScreen(Vector2 point) const { return Engine::FromScreen(GetObject(), point); }
+Vector2 Widget::FromScreen(Vector2 point) const {
+  ArrangeDownTo(GetObject());
+  return Engine::FromScreen(GetObject(), point);
+}
 
 void Widget::MoveTo(Object& newParent) {
   const Vector2 position = ScreenPosition();
@@ -96,8 +122,24 @@ bool Widget::IsInteractable() const {
   return true;
 }
 
-void Widget::SetCulled(bool culled) {
-  if (std::exchange(isCulled, culled) != culled) CullChanged(culled);
+void Widget::RaiseCullEvents() {
+  // Drawing has laid out the scene since the last call, unless nothing draws or the widget is new.
+  if (!hasNewLayout) ArrangeAll(RootOf(GetObject()));
+  hasNewLayout = false;
+  std::vector<Ref<Widget>> changed;  // collected first, because a listener may change the tree
+  CollectCullChanges(GetObject(), changed);
+  for (auto& widget : changed)
+    if (widget) widget->CullChanged(widget->wasReportedCulled);
+}
+
+void Widget::CollectCullChanges(const Object& object, std::vector<Ref<Widget>>& changed) {
+  for (auto& child : object.Children()) {
+    if (!child->IsActive()) continue;
+    Widget* widget = child->GetWidget();
+    if (widget && std::exchange(widget->wasReportedCulled, widget->isCulled) != widget->isCulled)
+      changed.emplace_back(widget);
+    if (!widget || !widget->CullsChildren()) CollectCullChanges(*child, changed);
+  }
 }
 
 Color Widget::WithFlash(Color color) const {

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/Object.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Display.h"
 
 namespace Engine {
 
@@ -11,12 +14,6 @@ inline constexpr Vector2 LowerLeft{0, 0}, Bottom{0.5f, 0}, LowerRight{1, 0};
 inline constexpr Vector2 Left{0, 0.5f}, Center{0.5f, 0.5f}, Right{1, 0.5f};
 inline constexpr Vector2 UpperLeft{0, 1}, Top{0.5f, 1}, UpperRight{1, 1};
 }  // namespace Anchor
-
-// The screen in logical units, and the part of it that no notch or rounded corner covers.
-struct Display {
-  Vector2 Size{1080, 1920};
-  Rect SafeArea{0, 0, 1080, 1920};
-};
 
 // What an object is on the screen: a rectangle. By itself it shows nothing and holds others; labels, pictures, buttons
 // and all the rest derive from it. An object has one widget at most; a component with the object's behaviour stands
@@ -70,12 +67,12 @@ class Widget : public Component {
 
   bool CatchesTaps = false;  // taps end here and don't reach what is behind
 
-  // Whether its scroll view has moved it out of sight.
+  // Whether the last layout found the widget scrolled out of sight. The scroll view raises the event in LateUpdate.
   bool IsCulled() const { return isCulled; }
-  void SetCulled(bool culled);
   Event<bool> CullChanged;
 
-  // Its rectangle among its parents, without their scale and rotation.
+  // The widget's rectangle on the screen, ignoring all scale and rotation. It is always up to date: the call lays out
+  // the widget's ancestors, and nothing else. A hidden widget takes no place in a stack, and is placed by its anchors.
   Rect Bounds() const;
   float Width() const { return Bounds().width; }
   float Height() const { return Bounds().height; }
@@ -97,16 +94,20 @@ class Widget : public Component {
   // The size it takes when it is offered this much.
   virtual Vector2 SizeIn(Vector2 offered) const;
 
-  // Gives every widget of a scene its place. It is done before each drawing, each touch and each question for a place;
-  // in between, LastBounds is as good.
+  // For code that walks a whole scene, such as drawing and hit testing: lay the scene out once, then read LastBounds.
+  // All other code calls Bounds.
   static void ArrangeAll(const Object& root);
   const Rect& LastBounds() const { return current; }
 
  protected:
-  // Gives each child its place: by its anchors, unless the widget arranges them otherwise.
+  // Sets the bounds of the direct children; by default from their anchors.
   virtual void Arrange(const Rect& bounds);
   static void ArrangeByAnchors(const Object& child, const Rect& parent);
   static void SetBounds(const Object& child, const Rect& bounds);
+
+  // Whether descendants outside this widget's bounds are culled. Such a widget calls RaiseCullEvents once a frame.
+  virtual bool CullsChildren() const { return false; }
+  void RaiseCullEvents();
 
   // A colour of its look, with the flash of an animation over it.
   Color WithFlash(Color color) const;
@@ -115,9 +116,14 @@ class Widget : public Component {
  private:
   Widget* AsWidget() final { return this; }
   void SetAnchors(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 offset);
+  static void ArrangeDownTo(const Object& object);
+  static void ArrangeBelow(const Object& object, std::optional<Rect> viewport);
+  static void CollectCullChanges(const Object& object, std::vector<Ref<Widget>>& changed);
 
   Rect current;
   bool isCulled = false;
+  bool wasReportedCulled = false;
+  bool hasNewLayout = false;  // since the last RaiseCullEvents
 };
 
 }  // namespace Engine

@@ -75,6 +75,27 @@ TEST_F(WidgetsTest, StacksLineUpWhatTheyHold) {
   EXPECT_EQ(Text(stage.Find("cell 3")->Bounds()), "5 0 100 50");
 }
 
+TEST_F(WidgetsTest, BoundsAreUpToDateRightAfterAnyChange) {
+  Stack& column = AddColumn(root, "column", 0).At(Anchor::LowerLeft).Sized(200, 0);
+  Widget& card = AddWidget<Widget>(column, "card").Sized(200, 100);
+  Widget& icon = AddWidget<Widget>(card.GetObject().AddChild("no widget"), "icon").At(Anchor::UpperRight).Sized(20, 20);
+  EXPECT_EQ(Text(icon.Bounds()), "180 80 20 20");
+  stage.Pass(0.1);
+  AddWidget<Widget>(AddColumn(column, "more"), "cousin").Sized(200, 50);
+  EXPECT_EQ(Text(icon.Bounds()), "180 130 20 20");
+
+  card.GetObject().Scale = {2, 2, 1};
+  column.GetObject().Position.x = 100;
+  EXPECT_EQ(icon.FromScreen({400, 200}), (Vector2{300, 150}));
+  column.GetObject().Position.x = 300;
+  icon.SetScreenPosition({500, 500});
+  EXPECT_EQ(icon.ScreenPosition(), (Vector2{500, 500}));
+
+  Widget& hidden = AddWidget<Widget>(column, "hidden").Sized(80, 60);
+  hidden.GetObject().SetActive(false);
+  EXPECT_EQ(AddWidget<Widget>(hidden, "inside").Filling(10).Width(), 60);
+}
+
 TEST_F(WidgetsTest, AWidgetKeepsItsPlaceOnTheScreenWhenItMoves) {
   Widget& turned = AddWidget<Widget>(root, "turned").At(Anchor::Center, {100, 0}).Sized(200, 200);
   turned.GetObject().Rotation = 90;
@@ -281,6 +302,27 @@ TEST_F(WidgetsTest, TextSlidersAndKeysFollowThePlayer) {
   EXPECT_FALSE(input.WentDown(Key::Back));
   input.KeyUp(Key::Back);
   EXPECT_FALSE(input.IsAnythingHeld());
+}
+
+TEST_F(WidgetsTest, APressThatIsShorterThanAFrameIsSeenWhereverItLands) {
+  AddButton(root, "Bid", "Bid").At(Anchor::Center).Sized(300, 150).Interactable = false;
+  auto& input = System<Input>();
+  std::vector<Vector2> touches;
+  const Subscription touched = input.Touched.Listen([&](Vector2 point) { touches.push_back(point); });
+  int framesHeld = 0;
+  const Subscription polling = System<Loop>().Moving.Listen([&] { framesHeld += input.IsAnythingHeld(); });
+
+  const std::vector<Vector2> points{{540, 960}, {1, 1}};
+  for (const Vector2 point : points) {
+    input.PointerDown(point);
+    input.PointerUp(point);
+    stage.Pass(0.1);
+  }
+  input.KeyDown(Key::Space);
+  input.KeyUp(Key::Space);
+  stage.Pass(0.1);
+  EXPECT_EQ(touches, points);
+  EXPECT_EQ(framesHeld, 3);
 }
 
 TEST_F(WidgetsTest, AFrameWithoutChangesAllocatesNothing) {
