@@ -1,6 +1,7 @@
 #include "testing/Stage.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
@@ -260,6 +261,11 @@ void Stage::PressBack() {
   Pass(1.0 / 60);
 }
 
+void Stage::ResizeScreen(int width, int height) {
+  System<Display>().FitToWindow({static_cast<float>(width), static_cast<float>(height)});
+  Pass(1.0 / 60);
+}
+
 void Stage::Pass(double seconds, double frame) {
   // The last frame ends a little later, so that a wait of just this length is over.
   for (; seconds > frame; seconds -= frame) runtime->Frame(frame);
@@ -285,7 +291,9 @@ std::vector<std::string> Stage::Texts() const {
 }
 
 void Stage::SaveScreenshot(const std::filesystem::path& png, int width) const {
-  Screen screen({.Width = width, .Height = width * 16 / 9, .HasWindow = false});
+  const Vector2 size = System<Display>().Size;
+  const auto height = static_cast<int>(std::lround(static_cast<float>(width) * size.y / size.x));
+  Screen screen({.Width = width, .Height = height, .HasWindow = false});
   screen.Draw(DrawScenes);
   screen.Save(png);
 }

@@ -59,6 +59,9 @@ class Stage {
             std::source_location where = std::source_location::current());
   void PressBack();
 
+  // Gives the screen the shape of a window of this many pixels, such as 360 x 840, and lets a frame pass.
+  void ResizeScreen(int width, int height);
+
   // Time, in frames of 1/60 second, or longer ones where nothing depends on them.
   void Pass(double seconds, double frame = 1.0 / 60);
   void PassUntil(const std::function<bool()>& condition, double limit = 10,

@@ -8,9 +8,11 @@
 
 #include "engine/assets/PictureFile.h"
 #include "engine/core/Console.h"
+#include "engine/core/Runtime.h"
 #include "engine/data/Files.h"
 #include "engine/screen/Events.h"
 #include "engine/screen/ScreenCanvas.h"
+#include "engine/ui/Display.h"
 
 namespace Engine {
 namespace {
@@ -74,7 +76,8 @@ struct Screen::Device {
                                        height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI)));
     SDL_SetWindowMinimumSize(window.get(), 135, 240);
     renderer.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
-    if (!renderer || IsCardEmulated()) DrawByProcessor();
+    const bool isChosenByUser = SDL_GetHint(SDL_HINT_RENDER_DRIVER);  // SDL_RENDER_DRIVER=opengl ./play
+    if (!renderer || (IsCardEmulated() && !isChosenByUser)) DrawByProcessor();
     SDL_RendererInfo info{};
     SDL_GetRendererInfo(renderer.get(), &info);
     waitsForDisplay = info.flags & SDL_RENDERER_PRESENTVSYNC;
@@ -109,7 +112,7 @@ struct Screen::Device {
 Screen::Screen(const ScreenSettings& settings) : device(std::make_unique<Device>()) {
   settings.HasWindow ? device->OpenWindow(settings) : device->OpenMemory(settings);
   device->canvas = std::make_unique<ScreenCanvas>(device->renderer.get());
-  device->canvas->BeginFrame(device->Size());
+  Begin();
 }
 
 Screen::~Screen() = default;
@@ -122,6 +125,7 @@ void Screen::PassEvents() {
     if (event.type == SDL_WINDOWEVENT) device->canvas->ForgetPainting();
     Attempt("Input", [&] { PassEvent(event, [&](Vector2 point) { return device->ToCanvas(point); }); });
   }
+  System<Display>().FitToWindow(device->Size());
   if (!device->window) return;
   FollowTextFocus();
   PassClipboard();
@@ -141,7 +145,7 @@ double Screen::WaitForNextFrame() {
 }
 
 Canvas& Screen::Begin() {
-  device->canvas->BeginFrame(device->Size());
+  device->canvas->BeginFrame(device->Size(), System<Display>().Size);
   return *device->canvas;
 }
 
@@ -153,7 +157,7 @@ void Screen::Show() {
 
 Picture Screen::Capture() const {
   // A window keeps nothing of a frame that was shown.
-  if (!device->isNew) device->canvas->PaintAgain();
+  if (!device->isNew) device->canvas->Paint();
   const Vector2 size = device->Size();
   Picture picture{.Key = "screen", .Width = int(size.x), .Height = int(size.y)};
   picture.Rgba.resize(size_t(picture.Width) * size_t(picture.Height) * 4);

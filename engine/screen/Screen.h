@@ -36,6 +36,7 @@ class Screen {
   explicit Screen(const ScreenSettings& settings);
   ~Screen();
 
+  // Passes input and window events to the game, and fits the Display to the window.
   void PassEvents();
 
   // Sleeps until it is time for the next of 60 frames a second; the seconds since the last one.

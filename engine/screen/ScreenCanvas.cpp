@@ -11,24 +11,36 @@ namespace {
 
 float Length(Vector2 vector) { return std::hypot(vector.x, vector.y); }
 
+// Whether the box is one plain colour, which needs no texture.
+bool IsFlat(const BoxStyle& style) {
+  return style.top == style.bottom && style.radius == 0 && style.border == 0 && style.shadow == 0 && style.depth == 0 &&
+         style.shine == 0;
+}
+
 Uint8 ToByte(float channel) { return Uint8(std::clamp(channel * 255 + 0.5f, 0.0f, 255.0f)); }
 
 }  // namespace
 
-ScreenCanvas::ScreenCanvas(SDL_Renderer* target) : renderer(target), textures(target) {}
+ScreenCanvas::ScreenCanvas(SDL_Renderer* target) : textures(target), painter(target) {}
 
-void ScreenCanvas::BeginFrame(Vector2 windowPixels) {
-  scale = std::max(std::min(windowPixels.x / size.x, windowPixels.y / size.y), 0.01f);
-  corner = {std::floor((windowPixels.x - size.x * scale) / 2), std::floor((windowPixels.y - size.y * scale) / 2)};
+void ScreenCanvas::BeginFrame(Vector2 windowPixels, Vector2 screenSize) {
+  wasResized |= std::exchange(window, windowPixels) != windowPixels;
+  size = screenSize;
+  scale = std::max(std::min(window.x / size.x, window.y / size.y), 0.01f);
+  const Vector2 bars = window - size * scale;
+  corner = {std::trunc(bars.x / 2), std::trunc(bars.y / 2)};
   groups.resize(1);
   groups.front().mask = PixelsAround({0, 0, size.x, size.y}, 0);
-  drawList.Begin(int(windowPixels.x), int(windowPixels.y));
+  drawList.Begin(int(window.x), int(window.y));
 }
 
 bool ScreenCanvas::EndFrame() {
+  while (groups.size() > 1) Pop();
   const bool isNew = drawList.IsNew();
-  if (isNew) drawList.Paint(renderer);
+  if (isNew) Paint();
   drawList.End();
+  // Textures are drawn for one size of the window, and that size is unlikely to come back.
+  if (std::exchange(wasResized, false)) textures.EvictUnused();
   textures.EndFrame();
   if (pictures.size() > 256) std::erase_if(pictures, [](auto& known) { return known.second.picture.expired(); });
   return isNew;
@@ -36,7 +48,8 @@ bool ScreenCanvas::EndFrame() {
 
 void ScreenCanvas::ForgetTextures() {
   textures.Clear();
-  drawList.Forget();
+  painter.ReleaseTargets();
+  drawList.Invalidate();
 }
 
 Vector2 ScreenCanvas::ToPixels(Vector2 point) const {
@@ -61,7 +74,7 @@ SDL_Rect ScreenCanvas::PixelsAround(const Rect& bounds, float margin) const {
 }
 
 bool ScreenCanvas::IsVisible(const Rect& bounds, float margin) const {
-  if (bounds.width <= 0 || bounds.height <= 0 || groups.back().opacity <= 0) return false;
+  if (bounds.IsEmpty()) return false;
   const SDL_Rect pixels = PixelsAround(bounds, margin + 4);
   return SDL_HasIntersection(&pixels, &groups.back().mask);
 }
@@ -81,21 +94,21 @@ void ScreenCanvas::Copy(const Texture& texture, Vector2 at, Color tint, const SD
   const Group& group = groups.back();
   const SDL_Rect whole{0, 0, texture.width, texture.height};
   const SDL_Rect from = part ? *part : whole;
-  const float detail = Detail(), opacity = std::clamp(tint.a * group.opacity, 0.0f, 1.0f);
+  const float detail = Detail(), opacity = std::clamp(tint.a, 0.0f, 1.0f);
   if (!texture.handle || opacity <= 0.002f || from.w <= 0 || from.h <= 0) return;
 
   const Vector2 middle = ToPixels(group.Apply(
       {at.x + (float(from.x) + float(from.w) / 2) / detail, at.y - (float(from.y) + float(from.h) / 2) / detail}));
   const float width = float(from.w) * Length(group.right) * scale / detail;
   const float height = float(from.h) * Length(group.up) * scale / detail;
-  const bool isUpright = group.right.y == 0 && group.right.x > 0 && group.up.y > 0;
+  const bool isUpright = group.IsUpright();
 
-  DrawList::Command piece{.texture = texture.handle.get(),
-                          .part = from,
-                          .bounds = {middle.x - width / 2, middle.y - height / 2, width, height},
-                          .isBlended = !texture.isOpaque || opacity < 1 || !isUpright,
-                          .tint = {ToByte(tint.r), ToByte(tint.g), ToByte(tint.b), ToByte(opacity)},
-                          .mask = group.mask};
+  DrawList::Sprite piece{.texture = texture.handle.get(),
+                         .part = from,
+                         .bounds = {middle.x - width / 2, middle.y - height / 2, width, height},
+                         .isBlended = !texture.isOpaque || !isUpright,
+                         .tint = {ToByte(tint.r), ToByte(tint.g), ToByte(tint.b), ToByte(opacity)},
+                         .mask = group.mask};
   if (isUpright) {
     piece.bounds = {std::round(piece.bounds.x), std::round(piece.bounds.y), std::round(width), std::round(height)};
   } else {
@@ -105,8 +118,18 @@ void ScreenCanvas::Copy(const Texture& texture, Vector2 at, Color tint, const SD
   drawList.Add(piece);
 }
 
+void ScreenCanvas::Fill(const Rect& bounds, Color color) {
+  SDL_Rect pixels = PixelsAround(bounds, 0);
+  pixels.w = std::max(pixels.w, 1);  // a hairline stays visible in a small window
+  pixels.h = std::max(pixels.h, 1);
+  drawList.Add({.bounds = {float(pixels.x), float(pixels.y), float(pixels.w), float(pixels.h)},
+                .tint = {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)},
+                .mask = groups.back().mask});
+}
+
 void ScreenCanvas::DrawBox(const Rect& bounds, const BoxStyle& style) {
   if (!IsVisible(bounds, std::max(style.shadow, style.depth))) return;
+  if (IsFlat(style) && groups.back().IsUpright()) return Fill(bounds, style.top);
   const auto [width, height] = SizeInPixels(bounds);
   const float detail = Detail();
   StyleHash hash;
@@ -200,19 +223,23 @@ void ScreenCanvas::Push(Vector2 about, Vector2 factor, float rotation, float opa
   group.right = (right * cosine + up * sine) * factor.x;
   group.up = (up * cosine - right * sine) * factor.y;
   group.origin = center - group.right * about.x - group.up * about.y;
-  group.opacity *= opacity;
+  group.isFaded = ToByte(opacity) < 255;
+  if (group.isFaded) drawList.BeginFade(ToByte(opacity));
   groups.push_back(group);
 }
 
 void ScreenCanvas::PushMask(const Rect& bounds) {
   const SDL_Rect inside = PixelsAround(bounds, 0);
   Group group = groups.back();
+  group.isFaded = false;
   if (!SDL_IntersectRect(&inside, &groups.back().mask, &group.mask)) group.mask = {0, 0, 0, 0};
   groups.push_back(group);
 }
 
 void ScreenCanvas::Pop() {
-  if (groups.size() > 1) groups.pop_back();
+  if (groups.size() == 1) return;
+  if (groups.back().isFaded) drawList.EndFade();
+  groups.pop_back();
 }
 
 }  // namespace Engine

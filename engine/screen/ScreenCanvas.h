@@ -5,6 +5,7 @@
 
 #include "engine/drawing/Drawings.h"
 #include "engine/screen/DrawList.h"
+#include "engine/screen/FramePainter.h"
 #include "engine/screen/Texts.h"
 #include "engine/screen/Textures.h"
 #include "engine/ui/Canvas.h"
@@ -15,17 +16,15 @@ namespace Engine {
 // then on; what moves or changes its opacity is drawn once as well.
 class ScreenCanvas final : public Canvas {
  public:
-  static constexpr Vector2 size{1080, 1920};
-
   explicit ScreenCanvas(SDL_Renderer* target);
 
   // The screen lies in the middle of the window, as large as it can be.
-  void BeginFrame(Vector2 windowPixels);
+  void BeginFrame(Vector2 windowPixels, Vector2 screenSize);
   // Paints what was drawn. False when it looks like the last frame, which then still stands.
   bool EndFrame();
-  // The same once more, where it was lost.
-  void PaintAgain() { drawList.Paint(renderer); }
-  void ForgetPainting() { drawList.Forget(); }
+  // Paints the frame whether or not it has changed.
+  void Paint() { painter.Paint(drawList); }
+  void ForgetPainting() { drawList.Invalidate(); }
   void ForgetTextures();
 
   Vector2 ToPixels(Vector2 point) const;
@@ -42,10 +41,11 @@ class ScreenCanvas final : public Canvas {
   // Where a group's points lie on the screen, and what may be seen of it.
   struct Group {
     Vector2 origin, right{1, 0}, up{0, 1};
-    float opacity = 1;
     SDL_Rect mask{};
+    bool isFaded = false;  // Pop ends its fade in the draw list
 
     Vector2 Apply(Vector2 point) const { return origin + right * point.x + up * point.y; }
+    bool IsUpright() const { return right.y == 0 && right.x > 0 && up.y > 0; }
   };
   struct Known {
     std::weak_ptr<const Picture> picture;
@@ -62,16 +62,20 @@ class ScreenCanvas final : public Canvas {
 
   // Copies a part of a texture whose upper left corner lies at this point.
   void Copy(const Texture& texture, Vector2 corner, Color tint, const SDL_Rect* part = nullptr);
+  void Fill(const Rect& bounds, Color color);
 
-  SDL_Renderer* renderer;
   Drawings drawings;
   Texts texts;
   Textures textures;
   DrawList drawList;
+  FramePainter painter;
   std::unordered_map<const Picture*, Known> pictures;  // those with pixels of their own
   std::uint64_t lastId = 0;
 
   std::vector<Group> groups{Group{}};
+  Vector2 size;    // of the screen, in logical units
+  Vector2 window;  // in pixels
+  bool wasResized = false;
   Vector2 corner;  // the screen's upper left one in the window
   float scale = 0.5f;
 };

@@ -44,6 +44,12 @@ Texture& Textures::Add(std::uint64_t hash, const Pixels& pixels) {
   return textures.emplace(hash, std::move(texture)).first->second;
 }
 
+void Textures::EvictUnused() {
+  std::erase_if(textures, [this](const auto& entry) { return entry.second.lastUsed != frame; });
+  bytes = 0;
+  for (const auto& [hash, texture] : textures) bytes += SizeOf(texture);
+}
+
 void Textures::EndFrame() {
   ++frame;
   if (bytes <= mostBytes) return;

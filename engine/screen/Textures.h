@@ -35,11 +35,13 @@ class StyleHash {
   std::uint64_t state = 0x243F6A8885A308D3u;
 };
 
+struct TextureDeleter {
+  void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
+};
+using TexturePtr = std::unique_ptr<SDL_Texture, TextureDeleter>;
+
 struct Texture {
-  struct Destroy {
-    void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
-  };
-  std::unique_ptr<SDL_Texture, Destroy> handle;  // none: it can't be shown, which was logged
+  TexturePtr handle;  // none: it can't be shown, which was logged
   int width = 0, height = 0;
   bool isOpaque = false;
   unsigned lastUsed = 0;
@@ -58,6 +60,8 @@ class Textures {
     return texture;
   }
 
+  // Frees the textures that this frame has not used.
+  void EvictUnused();
   void EndFrame();
   void Clear();
 

@@ -17,6 +17,20 @@ W& AddAcross(WidgetParent parent, std::string name, float height) {
   return AddWidget<W>(parent, std::move(name)).Across(Anchor::Top, height);
 }
 
+// Covers its bounds without distortion. A drawing is drawn in any shape; a picture file is enlarged and cropped.
+class Background final : public Image {
+ public:
+  void Draw(Canvas& canvas, const Rect& bounds) override {
+    if (!Style.picture || Style.picture->Rgba.empty()) return Image::Draw(canvas, bounds);
+    const Vector2 file{static_cast<float>(Style.picture->Width), static_cast<float>(Style.picture->Height)};
+    const Vector2 size = file * std::max(bounds.width / file.x, bounds.height / file.y);
+    const Vector2 corner = bounds.Center() - size * 0.5f;
+    canvas.PushMask(bounds);
+    Image::Draw(canvas, {corner.x, corner.y, size.x, size.y});
+    canvas.Pop();
+  }
+};
+
 struct ButtonStyle {
   const Shade& shade;
   Color text;
@@ -111,7 +125,8 @@ Label& AddOutlinedText(WidgetParent parent, std::string name, const LabelText& t
 }
 
 Image& AddBackground(WidgetParent parent, std::string_view pictureKey) {
-  Image& picture = AddImage(parent, "Background", pictureKey).Filling();
+  Image& picture = AddWidget<Background>(parent, "Background").Filling();
+  picture.SetPicture(System<Assets>().ReadPicture(pictureKey));
   picture.Style.keepsAspect = false;
   picture.CatchesTaps = true;
   return picture;
@@ -149,7 +164,8 @@ Stack& AddPopup(WidgetParent root, const LabelText& title, float width) {
   Widget& content = AddWidget<Widget>(popup, "Content").Filling();
   content.GetObject().Add<Animator>(PopupMotion).SetTrigger("Show");
   // Larger than the screen, because it is scaled as it comes and goes.
-  AddWidget<Box>(content, "Dim").Filling(-200).Style = {.top = Dim, .bottom = Dim, .borderColor = {}};
+  AddWidget<Box>(content, "Dim").Filling(-Display::MaxHeight / 4).Style = {
+      .top = Dim, .bottom = Dim, .borderColor = {}};
 
   Stack& panel = AddPanel(content).Sized(width, 0);
   panel.FitsContent = true;
