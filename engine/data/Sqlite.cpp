@@ -21,9 +21,11 @@ struct Sqlite::Connection {
     if (sqlite3_open_v2(path.c_str(), &Handle, flags, nullptr) != SQLITE_OK) Fail(path, {}, sqlite3_errmsg(Handle));
   }
 
+  // Reads every page. A file that is only locked, or unreadable for the moment, is not damaged.
   bool IsDamaged() const {
-    const int result = sqlite3_exec(Handle, "select 1 from sqlite_master", nullptr, nullptr, nullptr);
-    return result == SQLITE_NOTADB || result == SQLITE_CORRUPT;
+    const auto abortUnlessOk = [](void*, int, char** row, char**) { return row[0] == std::string_view("ok") ? 0 : 1; };
+    const int result = sqlite3_exec(Handle, "pragma integrity_check(1)", abortUnlessOk, nullptr, nullptr);
+    return result == SQLITE_ABORT || result == SQLITE_NOTADB || result == SQLITE_CORRUPT;
   }
 
   sqlite3_stmt* Prepare(const std::filesystem::path& name, std::string_view sql) {

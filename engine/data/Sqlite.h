@@ -29,8 +29,9 @@ struct sqlite3_stmt;
 // - Values are always bound, never written into the statement. Names of tables and columns come from code.
 // - Every failure throws SqliteError. Its text names the file, the statement and SQLite's message, no bound value: it
 //   may go to the log.
-// - A file that is damaged when it is opened is set aside, as "Game.db.damaged", and an empty one takes its place: it
-//   could never be read again. ReplacesDamagedFile() tells it, for the log.
+// - Opening checks the whole file. A damaged one is renamed to "Game.db.damaged" and replaced with an empty one,
+// because
+//   it would fail at every start. The caller should log that: see ReplacesDamagedFile().
 // - Statements are prepared once and kept, so the same text again costs only its work; keep values out of the text.
 // - Rows are read whole before Read() returns: callers may write while they walk through them.
 // - A column fills the member of its name. Null, and a column that is missing, leave the member at its default.

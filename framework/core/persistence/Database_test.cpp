@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/data/Files.h"
 #include "framework/core/persistence/KvDatabase.h"
 #include "framework/core/persistence/SQLDatabase.h"
 #include "testing/Stage.h"
@@ -70,6 +71,28 @@ TEST(SQLDatabase, SaysWhatFailed) {
   EXPECT_THROW(database.GetTable<Timer>(), SqliteError);
   database.OpenConnection();
   EXPECT_EQ(std::ranges::count_if(stage.Log(), [](auto& line) { return line.contains("Cant close a null"); }), 1);
+}
+
+TEST(SQLDatabase, SetsAFileAsideWhicheverPageIsDamaged) {
+  Testing::Stage stage;
+  const auto file = stage.DataFolder() / "Game.db";
+  SQLDatabase("Game", TablesOf<Timer>()).InsertData(Timer{"a"});
+  const std::string intact = ReadFile(file).value();
+  for (std::size_t page = 0; page < intact.size(); page += 4096) {
+    ASSERT_TRUE(WriteFile(file, std::string(intact).replace(page, 4096, 4096, '?')));
+    stage.ExpectLog("DB Game was damaged, and begins anew");
+    SQLDatabase database("Game", TablesOf<Timer>());
+    EXPECT_TRUE(database.InsertData(Timer{"b"})) << page;
+    EXPECT_EQ(database.GetTable<Timer>().size(), 1) << page;
+  }
+}
+
+TEST(SQLDatabase, DoesNotTakeALockedFileForADamagedOne) {
+  Testing::Stage stage;
+  SQLDatabase database("Game", TablesOf<Timer>());
+  Sqlite writer(database.DBPath());
+  writer.Run("begin exclusive");
+  EXPECT_FALSE(Sqlite(database.DBPath()).ReplacesDamagedFile());
 }
 
 TEST(KvDatabase, WritesAllRowsOrNone) {

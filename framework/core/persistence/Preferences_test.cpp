@@ -104,6 +104,19 @@ TEST(Preferences, ADamagedFileIsSetAsideAndStopsNoStart) {
   EXPECT_EQ(file_size(std::filesystem::path(file.string() + ".damaged")), 4096);
 }
 
+TEST(Preferences, ADamagedTablePageIsSetAsideToo) {
+  Testing::Stage stage;
+  const auto file = stage.DataFolder() / "KvDatabase.db";
+  KvPlayerPrefs::Set("count", 7);
+  std::string bytes = ReadFile(file).value();
+  std::fill(bytes.begin() + 4096, bytes.end(), '?');  // the first page holds the header and the schema
+  ASSERT_TRUE(WriteFile(file, bytes));
+  stage.ExpectLog("DB KvDatabase was damaged, and begins anew");
+  Restart(stage);
+  EXPECT_EQ(KvPlayerPrefs::Get("count", 5), 5);
+  EXPECT_TRUE(ReadFile(file.string() + ".damaged").value() == bytes);
+}
+
 TEST(StoredObjects, ComeBackToTheTick) {
   Testing::Stage stage;
   EXPECT_EQ(KvObjectSerializer::LoadAndDeserialize<Visit>("visit").city, "Paris");
