@@ -63,7 +63,10 @@ std::optional<std::string> FromBase64(std::string_view text) {
   return bytes;
 }
 
-std::string PercentEncode(std::string_view text) { return Escape(text, "-._~"); }
+std::string PercentEncode(std::string_view text) {
+  const bool isDotSegment = text == "." || text == "..";
+  return Escape(text, isDotSegment ? "" : "-._~");
+}
 
 std::string PercentDecode(std::string_view text) {
   std::string decoded;
