@@ -13,6 +13,7 @@
 #include "game/core/config/BotConfig.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/config/RarityConfig.h"
+#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/ItemConfig.h"
 #include "game/gacha/GachaConfig.h"
 #include "game/lobby/LeagueConfig.h"
@@ -67,7 +68,18 @@ static constexpr ConfigSection Sections[] = {
     Row<LeagueRepository>(23, "UpdateLeagueConfig", "league"),
 };
 
+static Task<> UpdateBalances() {
+  auto& balances = GameServices::GetService<CurrencyModel>();
+  balances.InvalidateCache();
+  co_await balances.Get();
+}
+
+static constexpr ConfigStepTask StepTasks[] = {
+    {4, "currencyCache.Get", UpdateBalances},
+};
+
 std::span<const ConfigSection> ConfigSections() { return Sections; }
+std::span<const ConfigStepTask> ConfigStepTasks() { return StepTasks; }
 
 void RegisterConfigRepositories() {
   for (const ConfigSection& section : Sections) section.registerRepository();

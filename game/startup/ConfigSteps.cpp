@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <iterator>
+#include <utility>
 
 #include "engine/core/Clock.h"
 #include "engine/data/Text.h"
@@ -12,31 +12,15 @@
 #include "game/core/api/RequestFailure.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/config/ConfigDownloader.h"
-#include "game/core/currencies/CurrencyModel.h"
 #include "game/startup/LoadingSteps.h"
 
 namespace Gavelon {
 
 namespace {
 
-// What else is loaded anew, between the sections.
-struct ConfigWork {
-  int Step;
-  std::string_view StepName;
-  Task<> (*Run)();
-};
+int LastStep() { return std::max(ConfigSections().back().step, ConfigStepTasks().back().step); }
 
-Task<> UpdateBalances() {
-  auto& balances = GameServices::GetService<CurrencyModel>();
-  balances.InvalidateCache();
-  co_await balances.Get();
-}
-
-constexpr ConfigWork Works[] = {{4, "currencyCache.Get", UpdateBalances}};
-
-int LastStep() { return std::max(ConfigSections().back().step, std::rbegin(Works)->Step); }
-
-// Tells the player which step has begun, and the makers how long it took to come this far, if they want to know.
+// Shows each step's loading message, and sends its timing event if the remote configuration enables those.
 class StepMessages {
  public:
   explicit StepMessages(Ref<LoadingSequence> sequence) : loading(sequence) {}
@@ -74,10 +58,10 @@ Task<> UpdateConfigs(Ref<LoadingSequence> loading) {
       messages.Send(step, section.stepName);
       downloader.Read(section);
     }
-    for (const ConfigWork& work : Works) {
-      if (work.Step != step) continue;
-      messages.Send(step, work.StepName);
-      co_await work.Run();
+    for (const ConfigStepTask& task : ConfigStepTasks()) {
+      if (task.step != step) continue;
+      messages.Send(step, task.stepName);
+      co_await task.run();
     }
   }
 }
