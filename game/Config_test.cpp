@@ -32,6 +32,7 @@ namespace Gavelon {
 
 struct ConfigTest : testing::Test {
   Testing::GameStage stage;
+  ConfigDownloader& downloader = stage.GetService<ConfigDownloader>();
 
   // The next download brings this document.
   void Load(std::string document) {
@@ -141,27 +142,28 @@ TEST_F(ConfigTest, GoesOnWithoutWhatIsMalformed) {
 
 TEST_F(ConfigTest, IsDownloadedUntilThereIsSomeAndWaitsLongerEachTime) {
   stage.Services.Add({.Path = "/configs", .Status = 500});
-  stage.Services.Add({.Path = "/configs", .Status = 200});  // with nothing in it
+  stage.Services.Add({.Path = "/configs", .Status = 200, .Body = "{}"});
   stage.Services.Add({.Path = "/configs", .Status = 200, .Body = "<html>"});
   stage.ExpectLog("500");
-  stage.ExpectLog("The downloaded configuration is empty");
-  stage.ExpectLog("The downloaded configuration is empty");
+  stage.ExpectLog("The downloaded configuration has no \"game\" section");
+  stage.ExpectLog("The response is not JSON");
   const double start = stage.Runtime().Get<Clock>().RealTime();
-  stage.Await(stage.GetService<ConfigDownloader>().DownloadCurrentConfig());
+  stage.Await(downloader.DownloadCurrentConfig());
   EXPECT_NEAR(stage.Runtime().Get<Clock>().RealTime() - start, 0.2 + 0.4 + 0.8, 0.25);
   EXPECT_EQ(stage.Http.Count("GET", "/configs"), 4);
 
   stage.Services.Add(LocalServices::ParseTrouble("/configs maintenance"));
-  EXPECT_THROW(stage.Await(stage.GetService<ConfigDownloader>().DownloadCurrentConfig()), ServerMaintenanceException);
+  EXPECT_THROW(stage.Await(downloader.DownloadCurrentConfig()), ServerMaintenanceException);
 }
 
 TEST_F(ConfigTest, TellsOfMaintenance) {
   const std::pair<const char*, bool> cases[] = {{R"("true")", true},   {R"("True")", true}, {"true", true},
                                                 {R"("false")", false}, {R"("1")", false},   {R"("")", false}};
   for (const auto& [flag, isActive] : cases) {
-    stage.Services.Add({.Path = "/configs", .Status = 200, .Body = Format(R"({"maintenance": {0}})", flag)});
-    stage.Await(stage.GetService<ConfigDownloader>().DownloadCurrentConfig());
-    EXPECT_EQ(stage.GetService<ConfigDownloader>().IsMaintenanceActive(), isActive) << flag;
+    stage.Services.Add(
+        {.Path = "/configs", .Status = 200, .Body = Format(R"({"game": {}, "maintenance": {0}})", flag)});
+    stage.Await(downloader.DownloadCurrentConfig());
+    EXPECT_EQ(downloader.IsMaintenanceActive(), isActive) << flag;
   }
 }
 

@@ -118,12 +118,12 @@ void Transfer::Prepare() {
 }
 
 HttpResponse Transfer::Result(CURLcode code) {
-  if (!problem.empty()) return NoAnswer(problem);
-  if (code != CURLE_OK) return NoAnswer(*error ? error : curl_easy_strerror(code));
+  if (!problem.empty()) return NetworkError(problem);
+  if (code != CURLE_OK) return NetworkError(*error ? error : curl_easy_strerror(code));
   long status = 0;
   curl_easy_getinfo(handle.get(), CURLINFO_RESPONSE_CODE, &status);
   response.Status = static_cast<int>(status);
-  return Answered(std::move(response));
+  return WithErrorText(std::move(response));
 }
 
 }  // namespace
@@ -202,9 +202,9 @@ CurlHttp::CurlHttp() {
 CurlHttp::~CurlHttp() = default;
 
 Task<HttpResponse> CurlHttp::Send(HttpRequest request) {
-  if (std::string problem = ProblemOf(request); !problem.empty()) {
+  if (std::string problem = ValidationError(request); !problem.empty()) {
     Completion<HttpResponse> refused;
-    System<Loop>().Post([refused, problem] { refused.Complete(NoAnswer(problem)); });
+    System<Loop>().Post([refused, problem] { refused.Complete(NetworkError(problem)); });
     return refused.Task();
   }
   return client->Start(std::move(request));

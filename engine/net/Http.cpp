@@ -32,7 +32,7 @@ std::optional<std::string> HttpResponse::Header(std::string_view name) const {
   return std::nullopt;
 }
 
-std::string ProblemOf(const HttpRequest& request) {
+std::string ValidationError(const HttpRequest& request) {
   if (!System<PlatformInfo>().HasNetwork) return "The device has no network";
   if (!IsWebAddress(request.Url)) return "The address isn't one of http or https";
   if (!IsHeaderName(request.Method)) return "The method isn't a word";
@@ -43,9 +43,9 @@ std::string ProblemOf(const HttpRequest& request) {
   return {};
 }
 
-HttpResponse NoAnswer(std::string why) { return {.Error = std::move(why)}; }
+HttpResponse NetworkError(std::string why) { return {.Error = std::move(why)}; }
 
-HttpResponse Answered(HttpResponse response) {
+HttpResponse WithErrorText(HttpResponse response) {
   if (response.Error.empty()) {
     if (response.IsNetworkError()) response.Error = "The connection ended without an answer";
     if (response.IsHttpError()) response.Error = "HTTP status " + std::to_string(response.Status);

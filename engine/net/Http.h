@@ -60,8 +60,8 @@ class IHttp {
 };
 
 // For implementations: why the request can't be sent (empty: it can), an answer that never came, and one that came.
-std::string ProblemOf(const HttpRequest& request);
-HttpResponse NoAnswer(std::string why);
-HttpResponse Answered(HttpResponse response);
+std::string ValidationError(const HttpRequest& request);
+HttpResponse NetworkError(std::string why);
+HttpResponse WithErrorText(HttpResponse response);
 
 }  // namespace Engine

@@ -7,6 +7,7 @@
 
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Waits.h"
+#include "engine/data/Encoding.h"
 #include "engine/net/CurlHttp.h"
 #include "engine/net/InProcessHttp.h"
 
@@ -87,7 +88,7 @@ class Game {
       http->WaitForActivity(10);
       runtime.Frame(0);
     }
-    return answer.HasSucceeded() ? answer.Result() : NoAnswer("The request never ended");
+    return answer.HasSucceeded() ? answer.Result() : NetworkError("The request never ended");
   }
 
   Runtime runtime;
@@ -116,6 +117,8 @@ TEST(CurlHttp, SendsExactlyWhatItIsGivenAndKeepsTheConnection) {
   game.Ask({.Method = "PUT", .Url = server.url + "/empty"});
   EXPECT_NE(received.find("PUT /empty"), std::string::npos);
   EXPECT_NE(received.find("Content-Length: 0\r\n"), std::string::npos);
+  game.Ask({.Url = server.url + "/users/" + PercentEncode("..") + "/login"});
+  EXPECT_TRUE(received.starts_with("GET /users/%2E%2E/login ")) << received;
   game.Ask({.Url = server.url});
   EXPECT_EQ(received, "GET / HTTP/1.1\r\nHost: " + server.url.substr(7) + "\r\n\r\n");
   EXPECT_EQ(server.connections, 1);

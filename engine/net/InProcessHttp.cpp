@@ -8,16 +8,16 @@ namespace Engine {
 
 Task<HttpResponse> InProcessHttp::Send(HttpRequest request) {
   const double timeout = request.Timeout > 0 ? request.Timeout : 1e9;
-  const std::string problem = ProblemOf(request);
+  const std::string problem = ValidationError(request);
   co_await RealSeconds(problem.empty() ? std::min(Latency, timeout) : 0);
-  if (!problem.empty()) co_return NoAnswer(problem);
+  if (!problem.empty()) co_return NetworkError(problem);
 
   Requests.push_back(request);
   DelayedResponse answer = handler(request);
   const double left = timeout - Latency;
   if (answer.Delay > 0) co_await RealSeconds(std::min(answer.Delay, left));
-  if (answer.Delay > left) co_return NoAnswer("No answer within " + std::to_string(request.Timeout) + " seconds");
-  co_return Answered(std::move(answer));
+  if (answer.Delay > left) co_return NetworkError("No answer within " + std::to_string(request.Timeout) + " seconds");
+  co_return WithErrorText(std::move(answer));
 }
 
 int InProcessHttp::Count(std::string_view method, std::string_view path) const {

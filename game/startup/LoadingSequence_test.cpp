@@ -96,12 +96,17 @@ TEST_F(LoadingTest, GivesAPlayerWhomTheServerHasForgottenANewProfile) {
 }
 
 TEST_F(LoadingTest, TakesNoOtherPageForAProfile) {
-  stage.Services.Add({.Path = "/me", .Times = 1, .Status = 200, .Body = "<html>Welcome to our network</html>"});
-  stage.ExpectLog("Could not parse profile json");
-  stage.ExpectLog("The answer holds no profile");
+  stage.Services.Add({.Path = "/me", .Status = 404, .Body = "<html>Not found</html>"});
+  stage.Services.Add({.Path = "/me", .Status = 200, .Body = "<html>Welcome to our network</html>"});
+  stage.Services.Add({.Path = "/me", .Status = 200, .Body = R"({"currencies": {}})"});
+  stage.ExpectLog("StatusCode: 404");
+  stage.ExpectLog("The response is not JSON");
+  stage.ExpectLog("The response holds no profile");
   Start();
   PassUntilLobby();
-  EXPECT_EQ(failures, Texts{"Cod.0002 - 0.0"});
+  EXPECT_EQ(failures, (Texts{"Cod.0002 - 0.0", "Cod.0002 - 0.5", "Cod.0002 - 1.5"}));
+  EXPECT_EQ(stage.Await(stage.GetService<GameApiClient>().GetProfileInfo()).alias, "Guest")
+      << "a new profile has replaced the player's own";
 }
 
 TEST_F(LoadingTest, GivesAPlayerWhomTheIdentityServiceHasForgottenANewAccount) {

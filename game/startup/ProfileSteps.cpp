@@ -44,11 +44,11 @@ Task<> ReadProfile(Ref<LoadingSequence> loading) {
   co_await CreateAccount(loading);
   std::exception_ptr missing;
   try {
-    const JsonDocument answer = co_await Api().GetProfile();
-    if (answer["profile"].IsObject()) co_return;
-    throw std::runtime_error("The answer holds no profile");  // the login page of a network, for example
+    const JsonDocument response = co_await Api().GetProfile();
+    if (response["profile"].IsObject()) co_return;
+    throw std::runtime_error("The response holds no profile");
   } catch (const RequestFailureException& failure) {
-    if (failure.StatusCode != 404) throw;
+    if (failure.StatusCode != 404 || !failure.IsRefusal()) throw;
     missing = std::current_exception();
   }
   loading->ConnectionFailed(std::string(ProfileValidation.ErrorCode));

@@ -10,37 +10,37 @@
 #include "engine/core/Owner.h"
 #include "engine/core/Task.h"
 #include "engine/data/Json.h"
-#include "game/core/api/Moment.h"
+#include "game/core/api/LogicalTime.h"
 #include "game/core/api/PerseveringRequestTask.h"
 
 namespace Gavelon {
 
-// Something that the server keeps, as the game has heard of it last: the profile, the balances, the items.
+// The client's copy of a value that the server owns: the profile, the balances, the items.
 //
-//   Cached<Season> season{[this] { return api.Call(GetSeason); }};  // a GameCall<Season>: its answer is the value
-//   const std::shared_ptr<const Season> known = co_await season.Get();
+//   Cached<Season> season{[this] { return api.Call(GetSeason); }};  // a GameCall<Season>: the response is the value
+//   const std::shared_ptr<const Season> current = co_await season.Get();
 //
-//   Cached<ProfileInfo> profile{[this] { return api.GetProfile(); }};  // the value is a part of many answers
-//   signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& answer) {
-//     if (const JsonNode node = answer.message["profile"]) profile.Put(FromJson<ProfileInfo>(node), answer.asked);
+//   Cached<ProfileInfo> profile{[this] { return api.GetProfile(); }};  // the value is a part of many responses
+//   signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& response) {
+//     if (const JsonNode node = response.message["profile"]) profile.Put(FromJson<ProfileInfo>(node), response.sentAt);
 //   });
 //
 // Rules:
-// - A question that is a Task<T> brings the value. Any other only makes it come: it is Put() by who hears the answers,
-//   whoever has asked.
-// - All who need the value while it is stale wait for one question, which is tried five times, and go on in
-//   their order.
-// - After Invalidate() only an answer to a later question is fresh. Who waits for an earlier one waits for the next.
-// - A value is never changed, only replaced: keep it as long as you like.
+// - A request that returns Task<T> supplies the value. Any other request only triggers a response, and a listener of
+//   that response must Put() the value.
+// - While the value is stale, all callers share one request, which gets five attempts. They resume in their order.
+// - After Invalidate(), only the response to a later request is fresh. Callers who wait for an earlier request go on to
+//   wait for the next one.
+// - A value is never modified, only replaced, so callers may keep it.
 template <class T>
 class Cached : public Owner {
  public:
   using Value = std::shared_ptr<const T>;
 
-  template <class Ask>
-  explicit Cached(Ask ask) : fetch([this, ask = std::move(ask)] { return Fetch(ask); }) {}
+  template <class Request>
+  explicit Cached(Request request) : fetch([this, request = std::move(request)] { return Fetch(request); }) {}
 
-  // When the server doesn't tell, what was known before: perhaps nothing.
+  // The fresh value. If the request fails, the last known value, which may be null.
   Task<Value> Get() {
     try {
       co_return co_await GetFresh();
@@ -49,55 +49,62 @@ class Cached : public Owner {
     }
   }
 
-  // When the server doesn't tell, throws the RequestFailureException: for who will build on the value.
+  // The fresh value. If the request fails, throws its RequestFailureException: use this before changing the value.
   Task<Value> GetFresh() {
     while (!IsFresh()) {
       if (!fetching.IsRunning()) {
-        fetchedAt = Moment::Now();
+        fetchSentAt = LogicalTime::Now();
         fetching = fetch();
       }
-      const Moment asked = fetchedAt;
+      const LogicalTime sentAt = fetchSentAt;
       co_await fetching;
-      if (!IsFresh() && asked > invalidatedAt)
-        throw RequestFailureException(NoAnswer("The answer lacks what was asked"));
+      if (!IsFresh() && sentAt > invalidatedAt)
+        throw RequestFailureException(NetworkError("The response lacks the requested value"));
     }
     co_return value;
   }
 
-  // What is known now, fresh or not; perhaps nothing.
-  const Value& Known() const { return value; }
-  bool IsFresh() const { return value && askedAt > invalidatedAt; }
+  // The current value, fresh or not; may be null. Sends no request.
+  const Value& LastKnown() const { return value; }
+  bool IsFresh() const { return value && valueSentAt > invalidatedAt; }
 
-  void Put(T heard, Moment asked = Moment::Now()) {
-    value = std::make_shared<const T>(std::move(heard));
-    askedAt = asked;
+  // Stores the value from a response whose request was sent at `sentAt`. If the response to a later request is already
+  // here, the server may have processed the two in either order: that value stays, but becomes stale.
+  void Put(T received, LogicalTime sentAt = LogicalTime::Now()) {
+    if (sentAt < valueSentAt) return Invalidate();
+    value = std::make_shared<const T>(std::move(received));
+    valueSentAt = sentAt;
   }
-  void Invalidate() { invalidatedAt = Moment::Now(); }
-  // The server has answered without the value.
-  void Forget() { value = nullptr; }
+  void Invalidate() { invalidatedAt = LogicalTime::Now(); }
+  void Clear() { value = nullptr; }
 
-  // A question has failed for good. Raised once, however many wait.
+  // The request has failed after its last attempt. Raised once, however many callers wait.
   Event<const RequestFailureException&> OnRequestFailure;
 
  private:
-  template <class Ask>
-  Task<> Fetch(Ask ask) {
+  template <class Request>
+  Task<> Fetch(Request request) {
     try {
-      if constexpr (std::is_same_v<std::invoke_result_t<Ask&>, Task<T>>)
-        Put(co_await PerseveringRequestTask::Run(*this, std::move(ask), 5), fetchedAt);
+      if constexpr (std::is_same_v<std::invoke_result_t<Request&>, Task<T>>)
+        PutFetched(co_await PerseveringRequestTask::Run(*this, std::move(request), 5));
       else
-        co_await PerseveringRequestTask::Run(*this, std::move(ask), 5);
+        co_await PerseveringRequestTask::Run(*this, std::move(request), 5);
     } catch (const RequestFailureException& failure) {
       OnRequestFailure(failure);
       throw;
     } catch (const JsonError& error) {
-      LogError(error.what());  // an answer, but none that helps
+      LogError(error.what());  // GetFresh() reports the missing value
     }
+  }
+
+  // A fetch changes nothing on the server, so a value that was put meanwhile stays fresh.
+  void PutFetched(T fetched) {
+    if (fetchSentAt > valueSentAt) Put(std::move(fetched), fetchSentAt);
   }
 
   std::function<Task<>()> fetch;
   Task<> fetching;
-  Moment fetchedAt, askedAt, invalidatedAt;
+  LogicalTime fetchSentAt, valueSentAt, invalidatedAt;
   Value value;
 };
 

@@ -18,7 +18,7 @@ class CachedTest : public testing::Test, public Owner {
     stage.Http.Latency = 0.1;
     stage.GetService<SignalDispatcher>().AddListener<GetProfileResponseSignal>(
         *this, [this](const GetProfileResponseSignal& answer) {
-          if (const JsonNode profile = answer.message["profile"]) name.Put(profile["alias"].Text(), answer.asked);
+          if (const JsonNode profile = answer.message["profile"]) name.Put(profile["alias"].Text(), answer.sentAt);
         });
     name.OnRequestFailure.Listen(*this, [this] { ++failures; });
   }
@@ -30,7 +30,8 @@ class CachedTest : public testing::Test, public Owner {
   int Questions() const { return stage.Http.Count("GET", "/me"); }
 
   Testing::GameStage stage;
-  Cached<std::string> name{[this] { return stage.GetService<GameApiClient>().GetProfile(); }};
+  GameApiClient& api = stage.GetService<GameApiClient>();
+  Cached<std::string> name{[this] { return api.GetProfile(); }};
   Texts readers;
   int failures = 0;
 };
@@ -53,14 +54,32 @@ TEST_F(CachedTest, AnInvalidationHoldsUntilALaterQuestionIsAnswered) {
   EXPECT_EQ(readers, (Texts{"a Guest", "b Guest"}));
   EXPECT_EQ(Questions(), 2);
 
-  const auto somebodyElses = stage.GetService<GameApiClient>().GetProfile();
+  const auto somebodyElses = api.GetProfile();
   stage.Pass(0.05);
   name.Invalidate();
   stage.Pass(0.2);
   EXPECT_TRUE(somebodyElses.HasSucceeded());
   EXPECT_FALSE(name.IsFresh());
-  stage.Await(stage.GetService<GameApiClient>().GetProfile());
+  stage.Await(api.GetProfile());
   EXPECT_TRUE(name.IsFresh());
+}
+
+TEST_F(CachedTest, AnOlderResponseReplacesNoNewerOneAndLeavesTheCacheStale) {
+  const LogicalTime earlier = LogicalTime::Now();
+  name.Put("newer");
+  name.Put("older", earlier);
+  EXPECT_EQ(*name.LastKnown(), "newer");
+  EXPECT_FALSE(name.IsFresh());
+  EXPECT_EQ(*stage.Await(name.Get()), "Guest");
+}
+
+TEST_F(CachedTest, AValueThatIsPutDuringAFetchStands) {
+  Cached<ProfileInfo> profile{[this] { return api.GetProfileInfo(); }};
+  const auto reading = profile.Get();
+  stage.Pass(0.05);
+  profile.Put({.alias = "Newer"});
+  EXPECT_EQ(stage.Await(reading)->alias, "Newer");
+  EXPECT_EQ(stage.Http.Count("GET", "/profile"), 1);
 }
 
 TEST_F(CachedTest, AFailureLeavesWhatWasKnown) {
@@ -79,8 +98,8 @@ TEST_F(CachedTest, AFailureLeavesWhatWasKnown) {
   EXPECT_EQ(readers, (Texts{"a nothing", "b nothing"}));
   EXPECT_EQ(failures, 2);
 
-  stage.Services.Add({.Path = "/me", .Malformed = true});
-  stage.ExpectLog("Could not parse profile json");
+  stage.Services.Add({.Path = "/me", .Status = 200, .Body = "{}"});
+  stage.ExpectLog("Could not parse storage json");
   EXPECT_THROW(stage.Await(name.GetFresh()), RequestFailureException);
   EXPECT_FALSE(name.IsFresh());
 
@@ -91,7 +110,7 @@ TEST_F(CachedTest, AFailureLeavesWhatWasKnown) {
 }
 
 TEST_F(CachedTest, AQuestionWhoseAnswerIsTheValueBringsIt) {
-  Cached<ProfileInfo> profile{[this] { return stage.GetService<GameApiClient>().GetProfileInfo(); }};
+  Cached<ProfileInfo> profile{[this] { return api.GetProfileInfo(); }};
   const auto early = profile.Get();
   stage.Pass(0.05);
   profile.Invalidate();

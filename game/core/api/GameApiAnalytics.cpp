@@ -4,15 +4,16 @@
 
 namespace Gavelon {
 
-void GameApiAnalytics::Log(const GameApiEvents& events, const HttpResponse& response) {
-  const std::string event = response.HasSucceeded() ? events.Success : events.Failed;
-  if (event.empty()) return;
-  IAnalytics::Parameters parameters;
-  if (!response.HasSucceeded())
-    parameters = {{"status_code", response.Status},
-                  {"request_message", response.Body},
-                  {"request_error", response.Error.empty() ? "null" : response.Error}};
-  KvAnalytics::Instance().SendEvent(event, parameters);
+void GameApiAnalytics::LogSuccess(const GameApiEvents& events) {
+  if (*events.Success) KvAnalytics::Instance().SendEvent(events.Success);
+}
+
+void GameApiAnalytics::LogFailure(const GameApiEvents& events, const HttpResponse& response) {
+  if (!*events.Failed) return;
+  KvAnalytics::Instance().SendEvent(events.Failed,
+                                    {{"status_code", response.Status},
+                                     {"request_message", response.Body},
+                                     {"request_error", response.Error.empty() ? "null" : response.Error}});
 }
 
 }  // namespace Gavelon

@@ -7,13 +7,13 @@
 
 namespace Gavelon {
 
-// The events that tell how a call of the game services ended; none when the names are empty.
+// The analytics events for the two outcomes of a call. An empty name sends no event.
 struct GameApiEvents {
   const char* Success = "";
   const char* Failed = "";
 };
 
-// A failed call reports what the server has answered. An outdated game and a maintenance report nothing.
+// The event of a failed call includes the server's response. A required update and maintenance send no event.
 class GameApiAnalytics {
  public:
   static constexpr GameApiEvents ConfigsDownload = {"configs_downloaded_success", "configs_download_failed"};
@@ -27,7 +27,8 @@ class GameApiAnalytics {
   static constexpr GameApiEvents PostClaimDailyAdReward = {"post_claim_daily_ad_reward_success",
                                                            "post_claim_daily_ad_reward_failed"};
 
-  static void Log(const GameApiEvents& events, const HttpResponse& response);
+  static void LogSuccess(const GameApiEvents& events);
+  static void LogFailure(const GameApiEvents& events, const HttpResponse& response);
 };
 
 }  // namespace Gavelon

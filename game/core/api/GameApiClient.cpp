@@ -34,7 +34,7 @@ void Dispatch(const T& signal) {
   GameServices::GetService<SignalDispatcher>().Dispatch(signal);
 }
 
-// What stops the whole game, whoever has asked.
+// Detects the two server states that stop the whole game.
 void ValidateRequest(const HttpResponse& response) {
   if (response.Status != 400) return;
   if (response.Body.contains(ServerError::RequiredUpdate)) {
@@ -47,30 +47,40 @@ void ValidateRequest(const HttpResponse& response) {
   }
 }
 
+[[noreturn]] void Fail(const HttpResponse& response, const GameApiEvents& events) {
+  GameApiAnalytics::LogFailure(events, response);
+  throw RequestFailureException(response);
+}
+
 }  // namespace
 
-JsonDocument GameApiClient::TakeAnswer(const HttpResponse& response, const GameApiEvents& events) {
+JsonDocument GameApiClient::ParseResponse(const HttpResponse& response, const GameApiEvents& events, bool mayBeEmpty) {
   ValidateRequest(response);
-  GameApiAnalytics::Log(events, response);
-  if (!response.HasSucceeded()) throw RequestFailureException(response);
-  return JsonDocument(response.Body);
+  if (!response.HasSucceeded()) Fail(response, events);
+  JsonDocument document(response.Body);
+  const bool isEmptyOnPurpose = response.Body.empty() && (mayBeEmpty || response.Status == 204);
+  // The body stays out of logs and analytics: it may be half of a real response, with personal data in it.
+  if (!document.Error().empty() && !isEmptyOnPurpose)
+    Fail({.Status = response.Status, .Error = "The response is not JSON"}, events);
+  GameApiAnalytics::LogSuccess(events);
+  return document;
 }
 
 Task<JsonDocument> GameApiClient::SendOnce(Request request) {
   const std::string group = GetGameConfigGroup();
   std::vector<HttpHeader> headers = {{"abtestgroup", group.empty() ? "DEFAULT" : group}};
   for (HttpHeader& header : co_await GetRequestHeader()) headers.push_back(std::move(header));
-  const HttpResponse answer = co_await CallApi({.Method = request.Method,
-                                                .Url = Endpoints::GetApiEndPoint() + request.Path,
-                                                .Headers = std::move(headers),
-                                                .Body = request.Body,
-                                                .Timeout = request.Method == "GET" ? 15 : 30});
-  ReadServerTime(answer);
-  co_return TakeAnswer(answer, request.Events);
+  const HttpResponse response = co_await CallApi({.Method = request.Method,
+                                                  .Url = Endpoints::GetApiEndPoint() + request.Path,
+                                                  .Headers = std::move(headers),
+                                                  .Body = request.Body,
+                                                  .Timeout = request.Method == "GET" ? 15 : 30});
+  ReadServerTime(response);
+  co_return ParseResponse(response, request.Events, request.ResponseMayBeEmpty);
 }
 
-void GameApiClient::ReadServerTime(const HttpResponse& answer) {
-  if (const auto date = DateTime::Parse(answer.Header("X-Corvane-ISO-Date").value_or("")))
+void GameApiClient::ReadServerTime(const HttpResponse& response) {
+  if (const auto date = DateTime::Parse(response.Header("X-Corvane-ISO-Date").value_or("")))
     clockError = System<Clock>().UtcNow() - date->ToUtc();
 }
 
@@ -81,36 +91,55 @@ std::optional<DateTime> GameApiClient::ToLocalTime(std::string_view serverTime) 
   return (time->ToUtc() + clockError.value_or(TimeSpan())).ToLocal();
 }
 
-Task<JsonDocument> GameApiClient::Send(Request request) {
-  if (request.Attempts == 1) return SendOnce(std::move(request));
-  const int attempts = request.Attempts;
-  return PerseveringRequestTask::Run(
-      *this, [this, request = std::move(request)] { return SendOnce(request); }, attempts);
+Task<JsonDocument> GameApiClient::WithRetries(int attempts, std::function<Task<JsonDocument>()> attempt) {
+  return attempts == 1 ? attempt() : PerseveringRequestTask::Run(*this, std::move(attempt), attempts);
 }
 
-Task<GameApiClient::Settled> GameApiClient::Settle(std::string source, Request request) {
-  const Moment asked = Moment::Now();
+Task<JsonDocument> GameApiClient::Send(Request request) {
+  return WithRetries(request.Attempts, [this, request] { return SendOnce(request); });
+}
+
+Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::string source, Request request) {
   try {
-    const JsonDocument answer = co_await Send(std::move(request));
-    settledAt = Moment::Now();
-    // The reason is named only now, so that no refresh meanwhile uses it up.
-    auto& analytics = GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
-    analytics.SetLastTransactionSource(source);
-    Dispatch(InventoryAndCurrenciesSignal{answer, asked});
-    analytics.SetLastTransactionSource("");
-    co_return answer;
+    co_return co_await WithRetries(request.Attempts, [=, this] { return SendTransactionOnce(source, request); });
   } catch (const RequestFailureException& failure) {
     KvDebug::LogInfo(Format("[{0}] StatusCode={1} {2}", source, failure.StatusCode, failure.RequestMessage));
     co_return std::unexpected(failure);
   }
 }
 
+Task<JsonDocument> GameApiClient::SendTransactionOnce(std::string source, Request request) {
+  const LogicalTime sentAt = LogicalTime::Now();
+  try {
+    const JsonDocument response = co_await SendOnce(std::move(request));
+    PublishTransaction(source, response, sentAt);
+    co_return response;
+  } catch (const RequestFailureException& failure) {
+    const bool mayBeProcessed = failure.StatusCode / 100 != 4;
+    if (mayBeProcessed) Dispatch(InvalidateInventoryAndCurrenciesSignal{});
+    throw;
+  }
+}
+
+void GameApiClient::PublishTransaction(const std::string& source, const JsonDocument& response, LogicalTime sentAt) {
+  // The server may have processed overlapping transactions in either order, so neither response is surely the newer.
+  const bool overlapsAnother = sentAt < std::exchange(lastTransactionReceivedAt, LogicalTime::Now());
+  if (overlapsAnother) Dispatch(InvalidateInventoryAndCurrenciesSignal{});
+  // The source is set only now, so that an unrelated refresh of the balances can't consume it.
+  auto& analytics = GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
+  analytics.SetLastTransactionSource(source);
+  Dispatch(InventoryAndCurrenciesSignal{response, sentAt});
+  analytics.SetLastTransactionSource("");
+}
+
 Task<JsonDocument> GameApiClient::GetProfile() {
   for (;;) {
-    const Moment asked = Moment::Now();
+    const LogicalTime sentAt = LogicalTime::Now();
     const JsonDocument profile = co_await Call(GetMe);
-    if (asked < settledAt) continue;  // what was bought meanwhile may be missing in it
-    Dispatch(GetProfileResponseSignal{profile, asked});
+    if (sentAt < lastTransactionReceivedAt) continue;   // the response may lack what was bought meanwhile
+    if (sentAt < lastProfileSentAt) co_return profile;  // the caches have a newer response
+    lastProfileSentAt = sentAt;
+    Dispatch(GetProfileResponseSignal{profile, sentAt});
     co_return profile;
   }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <expected>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -14,53 +15,56 @@
 #include "engine/data/Record.h"
 #include "game/core/api/ApiRecords.h"
 #include "game/core/api/GameApiAnalytics.h"
-#include "game/core/api/Moment.h"
+#include "game/core/api/LogicalTime.h"
 #include "game/core/api/RequestFailure.h"
 
 namespace Gavelon {
 
-// One operation of the game services, as a row. Features keep theirs beside their own client.
+// Describes one operation of the game services. Each feature defines its calls beside its own model.
 //
 //   constexpr GameCall<PawnShopResponse> RefuseOffer = {.Method = "POST",
 //                                                       .Path = "/pawnshop/{0}/actions/refusePawnOffer",
 //                                                       .Events = GameApiAnalytics::ClaimItem,
 //                                                       .Attempts = 3};
-template <class Answer = JsonDocument>  // a described record, the whole document, or void
+template <class Response = JsonDocument>  // a described record, the whole document, or void
 struct GameCall {
   std::string_view Method = "GET";
-  std::string_view Path;  // below the game services, with {0}, {1} ... for ids
+  std::string_view Path;  // relative to the API's base address, with {0}, {1} ... for ids
   GameApiEvents Events = {};
   int Attempts = 1;  // see PerseveringRequestTask
 };
 
-// The game's road to its services.
+// The REST client of the game services.
 //
 //   const PawnShopResponse shop = co_await api.Call(RefuseOffer, "{}", timerId);
 //
-//   const auto answer = co_await api.Transact("EnergyPurchase", PurchaseEnergy, JsonObject("id", packId));
-//   if (!answer) co_return answer.error().Says(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Unknown;
+//   const auto result = co_await api.Transact("EnergyPurchase", PurchaseEnergy, JsonObject("id", packId));
+//   if (!result) co_return result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Unknown;
 //
 // Rules:
-// - A call that fails throws a RequestFailureException; an answer that isn't what was asked for, a JsonError.
-// - RequiredUpdateException and ServerMaintenanceException come after their signals, which open the router: let them
-//   pass.
-// - Calls end with the game, not with the screen that asked.
+// - A call that fails throws a RequestFailureException. So does a 200 whose body is not JSON, such as the login page of
+//   a network; only a GameCall<void> accepts an empty one. JSON that doesn't fit the record throws a JsonError.
+// - RequiredUpdateException and ServerMaintenanceException are thrown after their signals, which open the router: let
+//   them propagate.
+// - The client owns its calls: they go on when the screen that started them closes.
 class GameApiClient : public Owner {
  public:
-  template <class Answer, class... Ids>
-  Task<Answer> Call(const GameCall<Answer>& call, std::string body = {}, const Ids&... ids) {
-    return Read<Answer>(Send(RequestOf(call, std::move(body), ids...)));
+  template <class Response, class... Ids>
+  Task<Response> Call(const GameCall<Response>& call, std::string body = {}, const Ids&... ids) {
+    return Deserialize<Response>(Send(MakeRequest(call, std::move(body), ids...)));
   }
 
-  // A purchase, a sale, a claim: whatever changes what the player has. The source names the reason of the change in the
-  // analytics. The new balances and items reach the game's caches before the caller goes on; a refusal is a result.
-  template <class Answer, class... Ids>
-  Task<std::expected<Answer, RequestFailureException>> Transact(std::string source, const GameCall<Answer>& call,
-                                                                std::string body = "{}", const Ids&... ids) {
-    return ReadExpected<Answer>(Settle(std::move(source), RequestOf(call, std::move(body), ids...)));
+  // A call that changes the player's balances or items: a purchase, a sale, a claim. `source` names it in the
+  // analytics. The caches have the new balances and items before the caller resumes. A RequestFailureException is
+  // returned, not thrown; if the server may have processed the request all the same, the caches are stale.
+  template <class Response, class... Ids>
+  Task<std::expected<Response, RequestFailureException>> Transact(std::string source, const GameCall<Response>& call,
+                                                                  std::string body = "{}", const Ids&... ids) {
+    return DeserializeOrFailure<Response>(
+        SendTransaction(std::move(source), MakeRequest(call, std::move(body), ids...)));
   }
 
-  // GET /me: everything about the player. Who keeps a part of it hears of the answer by GetProfileResponseSignal.
+  // GET /me: everything about the player. The caches receive the response as a GetProfileResponseSignal.
   Task<JsonDocument> GetProfile();
 
   Task<ProfileInfo> GetProfileInfo();
@@ -69,17 +73,18 @@ class GameApiClient : public Owner {
 
   Task<JsonDocument> GetConfigJson();
 
-  // The reward of a watched video. One that can't be claimed now sends the player to the router, and is claimed again
-  // while the game loads: the second call only says whether it was.
+  // Claims the reward of a watched video. After a failure, the next loading sequence repeats the claim. The first
+  // function then opens the router; the second only returns false.
   Task<> ClaimVideoAdReward();
   Task<bool> TryClaimVideoAdReward();
   Task<RewardResponse> ClaimVideoDailyAdReward();
 
-  // A time that the game services have told, by this device's clock, which may be wrong. Nothing when it isn't a time.
+  // Converts a server timestamp to this device's clock, which may be wrong. Empty when the text is no timestamp.
   std::optional<DateTime> ToLocalTime(std::string_view serverTime) const;
 
-  // What a finished request of any game server has brought; fails as a call does.
-  static JsonDocument TakeAnswer(const HttpResponse& response, const GameApiEvents& events = {});
+  // The JSON of a response from any game server; throws as Call() does. For clients that send their own requests.
+  static JsonDocument ParseResponse(const HttpResponse& response, const GameApiEvents& events = {},
+                                    bool mayBeEmpty = false);
 
  private:
   struct Request {
@@ -88,44 +93,54 @@ class GameApiClient : public Owner {
     std::string Body;
     GameApiEvents Events;
     int Attempts;
+    bool ResponseMayBeEmpty;
   };
-  using Settled = std::expected<JsonDocument, RequestFailureException>;
+  using TransactionResult = std::expected<JsonDocument, RequestFailureException>;
 
-  // Ids may come from outside: they stay within their part of the path.
-  template <class Answer, class... Ids>
-  static Request RequestOf(const GameCall<Answer>& call, std::string body, const Ids&... ids) {
-    return {std::string(call.Method), Format(call.Path, PercentEncode(ids)...), std::move(body), call.Events,
-            call.Attempts};
+  // Ids may come from outside: encoding keeps each within its segment of the path.
+  template <class Response, class... Ids>
+  static Request MakeRequest(const GameCall<Response>& call, std::string body, const Ids&... ids) {
+    return {.Method = std::string(call.Method),
+            .Path = Format(call.Path, PercentEncode(ids)...),
+            .Body = std::move(body),
+            .Events = call.Events,
+            .Attempts = call.Attempts,
+            .ResponseMayBeEmpty = std::is_void_v<Response>};
   }
 
   Task<JsonDocument> Send(Request request);
   Task<JsonDocument> SendOnce(Request request);
-  Task<Settled> Settle(std::string source, Request request);
-  void ReadServerTime(const HttpResponse& answer);
+  Task<JsonDocument> WithRetries(int attempts, std::function<Task<JsonDocument>()> attempt);
+  Task<TransactionResult> SendTransaction(std::string source, Request request);
+  Task<JsonDocument> SendTransactionOnce(std::string source, Request request);
+  void PublishTransaction(const std::string& source, const JsonDocument& response, LogicalTime sentAt);
+  void ReadServerTime(const HttpResponse& response);
 
-  template <class Answer>
-  Task<Answer> Read(Task<JsonDocument> answer) {
-    const JsonDocument document = co_await std::move(answer);
-    co_return ReadAs<Answer>(document);
+  template <class Response>
+  Task<Response> Deserialize(Task<JsonDocument> sending) {
+    const JsonDocument document = co_await std::move(sending);
+    co_return ReadAs<Response>(document);
   }
-  template <class Answer>
-  Task<std::expected<Answer, RequestFailureException>> ReadExpected(Task<Settled> answer) {
-    const Settled settled = co_await std::move(answer);
-    if (!settled) co_return std::unexpected(settled.error());
-    co_return ReadAs<Answer>(*settled);
+  template <class Response>
+  Task<std::expected<Response, RequestFailureException>> DeserializeOrFailure(Task<TransactionResult> sending) {
+    const TransactionResult result = co_await std::move(sending);
+    if (!result) co_return std::unexpected(result.error());
+    if constexpr (std::is_void_v<Response>)
+      co_return {};
+    else
+      co_return ReadAs<Response>(*result);
   }
 
-  template <class Answer>
-  static Answer ReadAs(const JsonDocument& document) {
-    if constexpr (std::is_same_v<Answer, JsonDocument>) {
+  template <class Response>
+  static Response ReadAs(const JsonDocument& document) {
+    if constexpr (std::is_same_v<Response, JsonDocument>)
       return document;
-    } else if constexpr (!std::is_void_v<Answer>) {
-      if (!document) throw JsonError(document.Error());
-      return FromJson<Answer>(document.Root());
-    }
+    else if constexpr (!std::is_void_v<Response>)
+      return FromJson<Response>(document.Root());
   }
 
-  Moment settledAt;                    // the last transaction
+  LogicalTime lastTransactionReceivedAt;
+  LogicalTime lastProfileSentAt;       // of the newest GetProfileResponseSignal
   std::optional<TimeSpan> clockError;  // how far this device's clock is ahead of the server's
 };
 

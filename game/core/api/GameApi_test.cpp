@@ -22,16 +22,12 @@ constexpr GameCall<> GetMe = {.Path = "/me", .Attempts = 5};
 class GameApiTest : public testing::Test, public Owner {
  protected:
   GameApiTest() {
-    stage.GetService<SignalDispatcher>().AddListener<TryingToReconnectSignal>(
-        *this, [this] { heard.emplace_back("reconnecting"); });
-    stage.GetService<SignalDispatcher>().AddListener<ReconnectionFinishedSignal>(
-        *this, [this](const ReconnectionFinishedSignal& signal) {
-          heard.emplace_back(signal.status ? "finished" : "given up");
-        });
-    stage.GetService<SignalDispatcher>().AddListener<RequiredUpdateSignal>(*this,
-                                                                           [this] { heard.emplace_back("update"); });
-    stage.GetService<SignalDispatcher>().AddListener<ServerMaintenanceSignal>(
-        *this, [this] { heard.emplace_back("maintenance"); });
+    signals.AddListener<TryingToReconnectSignal>(*this, [this] { heard.emplace_back("reconnecting"); });
+    signals.AddListener<ReconnectionFinishedSignal>(*this, [this](const ReconnectionFinishedSignal& signal) {
+      heard.emplace_back(signal.status ? "finished" : "given up");
+    });
+    signals.AddListener<RequiredUpdateSignal>(*this, [this] { heard.emplace_back("update"); });
+    signals.AddListener<ServerMaintenanceSignal>(*this, [this] { heard.emplace_back("maintenance"); });
   }
 
   // How the call ends: "" or the status of its failure.
@@ -54,15 +50,17 @@ class GameApiTest : public testing::Test, public Owner {
   }
 
   Testing::GameStage stage;
+  GameApiClient& api = stage.GetService<GameApiClient>();
+  SignalDispatcher& signals = stage.GetService<SignalDispatcher>();
   std::vector<std::string> heard;
 };
 
 using Texts = std::vector<std::string>;
 
 TEST_F(GameApiTest, RenamesThePlayer) {
-  stage.Await(stage.GetService<GameApiClient>().PostProfileInfo("Zoë", "https://photos/1.png"));
+  stage.Await(api.PostProfileInfo("Zoë", "https://photos/1.png"));
   EXPECT_EQ(stage.Http.Requests.back().Body, R"({"alias":"Zoë","picture":"https://photos/1.png","avatarFrame":""})");
-  const ProfileInfo profile = stage.Await(stage.GetService<GameApiClient>().GetProfileInfo());
+  const ProfileInfo profile = stage.Await(api.GetProfileInfo());
   EXPECT_EQ(profile.alias, "Zoë");
   EXPECT_FALSE(profile.selectedCharacter.empty());
   EXPECT_EQ(stage.Events, (Texts{"post_profile_info_success", "get_profile_info_success"}));
@@ -70,7 +68,7 @@ TEST_F(GameApiTest, RenamesThePlayer) {
 
 TEST_F(GameApiTest, SaysInOrderWhoIsAsking) {
   const auto headers = [&] {
-    stage.Await(stage.GetService<GameApiClient>().GetProfile());
+    stage.Await(api.GetProfile());
     std::string names;
     for (const HttpHeader& header : stage.Http.Requests.back().Headers) {
       const bool isToken = header.Name.ends_with("-Token");
@@ -89,19 +87,21 @@ TEST_F(GameApiTest, SaysInOrderWhoIsAsking) {
 
   stage.RemoteValues["GameServerGroup"] = "\"GROUP\r\n B\"";
   EXPECT_EQ(headers(), before + "abtestgroup=GROUP B\n" + after);
+  stage.RemoteValues["GameServerGroup"] = std::string(20'000, 'B');  // servers refuse requests with such a header
+  EXPECT_TRUE(headers() == before + "abtestgroup=DEFAULT\n" + after);
 
   stage.IsLoggedIntoFacebook = true;  // but without a user across games
   stage.ExpectLog("There is no user logged here.");
   stage.ExpectLog("Error getting the crossApp user token");
-  EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().GetProfile()), "0");
+  EXPECT_EQ(Outcome(api.GetProfile()), "0");
   stage.Await(KvApp::Auth().LoginWithFacebook("fb1.token", "fb1"));
-  stage.Await(stage.GetService<GameApiClient>().PostProfileInfo("Facebook", ""));
+  stage.Await(api.PostProfileInfo("Facebook", ""));
   EXPECT_EQ(stage.Http.Requests.back().Headers.back().Name, "X-Corvane-Cross-App-User-Id-Token");
 }
 
 TEST_F(GameApiTest, FailsQuietlyBeforeThereIsAPlayer) {
   KvApp::Auth().LogoutGameUser();
-  EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().GetProfile()), "0");
+  EXPECT_EQ(Outcome(api.GetProfile()), "0");
   EXPECT_TRUE(stage.Http.Requests.empty());
 }
 
@@ -109,7 +109,7 @@ TEST_F(GameApiTest, TriesAgainAfterLongerAndLongerPauses) {
   stage.Services.Add({.Path = "/me", .Times = 2, .Status = 500});
   stage.ExpectLog("Error on request: retrying. Request Failure!");
   stage.ExpectLog("StatusCode: 500");
-  const auto call = stage.GetService<GameApiClient>().Call(GetMe);
+  const auto call = api.Call(GetMe);
   const auto countAfter = [&](double seconds) {
     stage.Pass(seconds);
     return stage.Http.Count("GET", "/me");
@@ -129,7 +129,7 @@ TEST_F(GameApiTest, GivesUpWhenAnotherAttemptIsInVain) {
     int attempts;
     std::string outcome;
     int requests;
-    Texts signals;
+    Texts dispatched;
   };
   for (const Case& each : std::vector<Case>{
            {"/me status=404 always", 5, "404", 1, {"given up"}},
@@ -137,6 +137,9 @@ TEST_F(GameApiTest, GivesUpWhenAnotherAttemptIsInVain) {
            {"/me status=429 always", 3, "429", 3, {"reconnecting", "given up"}},
            {"/me drop always", 2, "0", 2, {"reconnecting", "given up"}},
            {"/me status=302 always", 1, "302", 1, {}},
+           {"/me status=200 always body=<html>", 2, "200", 2, {"reconnecting", "given up"}},
+           {"/me status=200 always", 1, "200", 1, {}},
+           {"/me status=204 always", 1, "", 1, {}},
            {"/me update", 5, "update", 1, {"update", "thrown"}},
            {"/me maintenance", 5, "maintenance", 1, {"maintenance", "thrown"}},
            {"/me status=500 body=errors/40004", 1, "500", 1, {}},
@@ -147,30 +150,48 @@ TEST_F(GameApiTest, GivesUpWhenAnotherAttemptIsInVain) {
     stage.Http.Requests.clear();
     heard.clear();
     for (int i = 1; i < each.requests; ++i) stage.ExpectLog("Error on request");
-    EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().Call(GameCall<>{.Path = "/me", .Attempts = each.attempts})),
-              each.outcome);
+    EXPECT_EQ(Outcome(api.Call(GameCall<>{.Path = "/me", .Attempts = each.attempts})), each.outcome);
     EXPECT_EQ(stage.Http.Count("GET", "/me"), each.requests);
-    EXPECT_EQ(heard, each.signals);
+    EXPECT_EQ(heard, each.dispatched);
   }
 }
 
+TEST(RequestFailure, IsARefusalOnlyWhenTheServiceItselfSaysNo) {
+  const struct {
+    int status;
+    const char* body;
+    bool isRefusal;
+  } cases[] = {
+      {404, "", true},        {404, "{}", true},   {422, R"({"type": "errors/42259"})", true},
+      {404, "<html>", false}, {404, "404", false}, {401, "{}", false},
+      {429, "{}", false},     {500, "{}", false},  {200, "", false},
+      {0, "", false},
+  };
+  for (const auto& [status, body, isRefusal] : cases)
+    EXPECT_EQ(RequestFailureException({.Status = status, .Body = body}).IsRefusal(), isRefusal) << status << body;
+}
+
 TEST_F(GameApiTest, BroadcastsWhatItHearsOfThePlayer) {
-  stage.GetService<SignalDispatcher>().AddListener<GetProfileResponseSignal>(
-      *this,
-      [this](const GetProfileResponseSignal& signal) { heard.push_back(signal.message["profile"]["alias"].Text()); });
-  stage.Await(stage.GetService<GameApiClient>().GetProfile());
+  signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& signal) {
+    heard.push_back(signal.message["profile"]["alias"].Text());
+  });
+  stage.Await(api.GetProfile());
   stage.Services.Add({.Path = "/me", .Status = 500});
-  EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().GetProfile()), "500");
+  EXPECT_EQ(Outcome(api.GetProfile()), "500");
   EXPECT_EQ(heard, Texts{"Guest"});
 }
 
 TEST_F(GameApiTest, ReportsWhatTheServerHasAnswered) {
   stage.Services.Add({.Path = "/configs", .Status = 500, .Body = "busy"});
-  EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().GetConfigJson()), "500");
+  EXPECT_EQ(Outcome(api.GetConfigJson()), "500");
   stage.Services.Add({.Path = "/profile", .Malformed = true});
-  EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().GetProfileInfo()), "malformed");
+  EXPECT_EQ(Outcome(api.GetProfileInfo()), "200");
+  stage.Services.Add({.Path = "/profile", .Status = 200, .Body = "[]"});
+  EXPECT_EQ(Outcome(api.GetProfileInfo()), "malformed");
   EXPECT_EQ(stage.Events, (Texts{"configs_download_failed status_code=500 request_message=busy "
                                  "request_error=HTTP status 500",
+                                 "get_profile_info_failed status_code=200 request_message= "
+                                 "request_error=The response is not JSON",
                                  "get_profile_info_success"}));
 }
 
@@ -181,26 +202,28 @@ TEST_F(GameApiTest, TellsTheServersTimesByTheClockOfTheDevice) {
   stage.Runtime().Provide<IHttp, InProcessHttp>([](const HttpRequest&) {
     return HttpResponse{.Status = 200, .Headers = {{"X-Corvane-ISO-Date", "2030-01-01T10:00:00Z"}}, .Body = "{}"};
   });
-  stage.Await(stage.GetService<GameApiClient>().GetConfigJson());
-  const DateTime end = *stage.GetService<GameApiClient>().ToLocalTime("2030-01-01T10:30:00Z");
+  stage.Await(api.GetConfigJson());
+  const DateTime end = *api.ToLocalTime("2030-01-01T10:30:00Z");
   EXPECT_NEAR((end - System<Clock>().LocalNow()).TotalMinutes(), 30, 0.01);
-  EXPECT_FALSE(stage.GetService<GameApiClient>().ToLocalTime(""));
+  EXPECT_FALSE(api.ToLocalTime(""));
 }
 
 TEST_F(GameApiTest, KeepsIdsWithinTheirPartOfThePath) {
   const GameCall<> levelUp = {.Method = "POST", .Path = "/characters/{0}/actions/level-up"};
-  EXPECT_EQ(Outcome(stage.GetService<GameApiClient>().Call(levelUp, "{}", std::string("../me?"))), "404");
-  EXPECT_TRUE(stage.Http.Requests.back().Url.ends_with("/cratewyn/v1/characters/..%2Fme%3F/actions/level-up"));
+  const std::pair<std::string, std::string> cases[] = {{"../me?", "..%2Fme%3F"}, {"..", "%2E%2E"}, {".", "%2E"}};
+  for (const auto& [id, encoded] : cases) {
+    EXPECT_NE(Outcome(api.Call(levelUp, "{}", id)), "");
+    EXPECT_TRUE(stage.Http.Requests.back().Url.ends_with("/v1/characters/" + encoded + "/actions/level-up")) << id;
+  }
 }
 
 TEST_F(GameApiTest, NamesTheReasonOfATransaction) {
   constexpr GameCall<RewardResponse> claim = {.Method = "POST", .Path = "/ads/rewarded", .Attempts = 3};
   auto& analytics = GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
-  stage.GetService<SignalDispatcher>().AddListener<InventoryAndCurrenciesSignal>(
-      *this, [&](const InventoryAndCurrenciesSignal& signal) {
-        analytics.LogVirtualTransaction({{"softCurrency", signal.message["currencies"]["softCurrency"].Int(), 30}});
-      });
-  const auto claiming = stage.GetService<GameApiClient>().Transact("Video", claim);
+  signals.AddListener<InventoryAndCurrenciesSignal>(*this, [&](const InventoryAndCurrenciesSignal& signal) {
+    analytics.LogVirtualTransaction({{"softCurrency", signal.message["currencies"]["softCurrency"].Int(), 30}});
+  });
+  const auto claiming = api.Transact("Video", claim);
   analytics.LogVirtualTransaction({{"trophies", 5, 1}});  // a refresh that has nothing to do with it
   const auto answer = stage.Await(claiming);
   EXPECT_GT(answer->currencies.softCurrency, 0);
@@ -208,8 +231,8 @@ TEST_F(GameApiTest, NamesTheReasonOfATransaction) {
   EXPECT_TRUE(stage.Events.at(0).ends_with(" transaction_source=Video"));
 
   stage.Services.Add({.Path = "/ads/rewarded", .Status = 422, .Body = "errors/42259"});
-  const auto refusal = stage.Await(stage.GetService<GameApiClient>().Transact("Video", claim));
-  EXPECT_TRUE(refusal.error().Says(ServerError::NotEnoughCurrency));
+  const auto refusal = stage.Await(api.Transact("Video", claim));
+  EXPECT_TRUE(refusal.error().HasErrorCode(ServerError::NotEnoughCurrency));
   analytics.LogVirtualTransaction({{"softCurrency", 1, 1}});
   EXPECT_EQ(stage.Events.size(), 1u) << "A refused transaction leaves no reason behind";
 }
@@ -220,14 +243,24 @@ TEST_F(GameApiTest, RemembersARewardThatCantBeClaimedNow) {
       [&](const RoutingRequest& request) { routings.push_back(request.Source); });
   stage.Services.Add({.Path = "/ads/rewarded", .Times = 5, .Status = 500});
   for (int i = 1; i < 5; ++i) stage.ExpectLog("Error on request");
-  stage.Await(stage.GetService<GameApiClient>().ClaimVideoAdReward());
+  stage.Await(api.ClaimVideoAdReward());
   EXPECT_EQ(stage.Http.Count("POST", "/ads/rewarded"), 5);
   EXPECT_TRUE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", false));
   EXPECT_EQ(routings, std::vector{RoutingSource::Disconnected});
 
-  stage.Await(stage.GetService<GameApiClient>().ClaimVideoAdReward());
+  stage.Await(api.ClaimVideoAdReward());
   EXPECT_FALSE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", true));
   EXPECT_EQ(routings.size(), 1u);
+}
+
+TEST_F(GameApiTest, ALoginPageOfTheNetworkClaimsNoReward) {
+  stage.Services.Add({.Path = "/ads/rewarded", .Times = 5, .Status = 200, .Body = "<html>Please log in</html>"});
+  for (int i = 1; i < 5; ++i) stage.ExpectLog("Error on request");
+  EXPECT_FALSE(stage.Await(api.TryClaimVideoAdReward()));
+  EXPECT_TRUE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", false));
+
+  stage.Services.Add({.Path = "/ads/rewarded", .Status = 200});
+  EXPECT_TRUE(stage.Await(api.TryClaimVideoAdReward())) << "a call without a result needs no body";
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/core/api/RequestFailure.h"
 
 #include "engine/data/Format.h"
+#include "engine/data/Json.h"
 
 namespace Gavelon {
 
@@ -9,5 +10,10 @@ FailedRequest::FailedRequest(std::string_view title, const HttpResponse& respons
       RequestMessage(response.Body),
       text(Format("{0} \n StatusCode: {1} \n  RequestMessage: {2} \n {3}", title, StatusCode, RequestMessage,
                   response.Error)) {}
+
+bool RequestFailureException::IsRefusal() const {
+  if (!IsStatusCodeClientRequestError(StatusCode) || StatusCode == 401) return false;
+  return RequestMessage.empty() || JsonDocument(RequestMessage);
+}
 
 }  // namespace Gavelon

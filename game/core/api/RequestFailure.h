@@ -9,21 +9,21 @@
 
 namespace Gavelon {
 
-// What the game services say about a refused call, somewhere in the answer's text.
+// Error codes that the game services put into the body of a refusal.
 namespace ServerError {
 inline constexpr std::string_view RequiredUpdate = "errors/40004";
 inline constexpr std::string_view Maintenance = "errors/40099";
 inline constexpr std::string_view NotEnoughCurrency = "errors/42259";
 }  // namespace ServerError
 
-// What the exceptions below share; not for catching, because they mean different things.
+// The base of the exceptions below. Don't catch it: they need different handling.
 class FailedRequest : public std::exception {
  public:
   const char* what() const noexcept override { return text.c_str(); }
-  bool Says(std::string_view serverError) const { return RequestMessage.contains(serverError); }
+  bool HasErrorCode(std::string_view serverError) const { return RequestMessage.contains(serverError); }
 
-  int StatusCode;              // 0: there was no answer
-  std::string RequestMessage;  // the answer's text
+  int StatusCode;              // 0: there was no response
+  std::string RequestMessage;  // the response's body
 
  protected:
   FailedRequest(std::string_view title, const HttpResponse& response);
@@ -32,31 +32,37 @@ class FailedRequest : public std::exception {
   std::string text;
 };
 
-// A call that got no answer, or an error. Another attempt may help, unless IsStatusCodeClientRequestError().
+// A call that got no response, an error status, or a body that is not JSON. Another attempt may help, unless
+// IsStatusCodeClientRequestError().
 class RequestFailureException : public FailedRequest {
  public:
   explicit RequestFailureException(const HttpResponse& response) : FailedRequest("Request Failure!", response) {}
+
+  // Whether the service itself has refused the request: a 4xx whose body is empty or JSON. The error page of a proxy is
+  // no refusal, and neither are 401 and 429, which say nothing about what was requested. Check this before concluding
+  // that something doesn't exist, and before replacing or dropping the player's data.
+  bool IsRefusal() const;
 };
 
-// The game services let nobody in. The router says why: callers just let it pass.
+// The game services accept no calls. The router shows the reason, so callers let these exceptions propagate.
 class ServerStateException : public FailedRequest {
   using FailedRequest::FailedRequest;
 };
 
-// They refuse this version of the game.
+// This version of the game is too old.
 class RequiredUpdateException : public ServerStateException {
  public:
   explicit RequiredUpdateException(const HttpResponse& response) : ServerStateException("Required Update!", response) {}
 };
 
-// They are closed for now.
+// The game services are under maintenance.
 class ServerMaintenanceException : public ServerStateException {
  public:
   explicit ServerMaintenanceException(const HttpResponse& response = {})
       : ServerStateException("Server is in Maintenance Mode!", response) {}
 };
 
-// Whether the request itself is at fault, so that sending it again is in vain.
+// Whether the request itself is at fault, so that a retry can't succeed.
 constexpr bool IsStatusCodeClientRequestError(int httpStatusCode) {
   return httpStatusCode >= 400 && httpStatusCode < 500 && httpStatusCode != 429;
 }

@@ -18,13 +18,13 @@ namespace Gavelon {
 static std::string TokenOf(const KvAuthResult& user, std::string_view who) {
   if (user.Success && !user.Token.empty()) return user.Token;
   KvDebug::LogError(Format("Error getting the {0} user token. Error: {1}", who, user.Message), "RequestHeader");
-  throw RequestFailureException(NoAnswer(user.Message));
+  throw RequestFailureException(NetworkError(user.Message));
 }
 
 Task<std::vector<HttpHeader>> GetRequestHeader() {
   auto& auth = KvApp::Auth();
   // Before the first login there is nobody to prove: that is no error.
-  if (auth.GetGameUserId().empty()) throw RequestFailureException(NoAnswer("Nobody plays yet"));
+  if (auth.GetGameUserId().empty()) throw RequestFailureException(NetworkError("Nobody plays yet"));
   const bool isSocial = KvApp::Login().IsLoggedIntoSocial();
   std::vector<HttpHeader> header = {
       {"X-Corvane-Game-Version", System<PlatformInfo>().AppVersion},
@@ -41,7 +41,8 @@ Task<std::vector<HttpHeader>> GetRequestHeader() {
 std::string GetGameConfigGroup() {
   std::string group = KvApp::RemoteConfig().GetValue(RemoteConfigKeys::GameServerGroup);
   std::erase_if(group, [](unsigned char letter) { return letter < ' ' || letter == '"' || letter == 0x7f; });
-  return group;
+  constexpr std::size_t MaxLength = 1024;  // servers refuse a request whose headers or address exceed about 8 KB
+  return group.size() <= MaxLength ? group : "";
 }
 
 }  // namespace Gavelon

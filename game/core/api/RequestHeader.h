@@ -15,7 +15,8 @@ namespace Gavelon {
 // Fails with a RequestFailureException without a status when there is no proof.
 Task<std::vector<HttpHeader>> GetRequestHeader();
 
-// The group of players whose configuration this one gets; empty for most.
+// The A/B test group whose configuration this player gets, fit for a header. Empty for most players, and when the
+// remote value is too long.
 std::string GetGameConfigGroup();
 
 }  // namespace Gavelon

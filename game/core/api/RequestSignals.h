@@ -2,33 +2,36 @@
 
 #include "engine/data/Json.h"
 #include "game/Gavelon.h"
-#include "game/core/api/Moment.h"
+#include "game/core/api/LogicalTime.h"
 
-// What the whole game may want to know about its calls. Answers come parsed: who listens reads its own part of the
-// tree. `asked` is when the question went out: what it says may be older than what has happened since.
+// Signals about calls to the game services. Responses arrive parsed, and each listener reads its own part. `sentAt` is
+// when the request was sent: pass it to Cached::Put(), which keeps a late response from counting as fresh.
 
 namespace Gavelon {
 
 struct RequiredUpdateSignal {};
 struct ServerMaintenanceSignal {};
 
-// A call has failed and is tried again, until the second signal tells how it ended. A server that turns out to be in
-// maintenance, or to want another version, ends it without that signal: the router takes over.
+// A call has failed and is being retried, until ReconnectionFinishedSignal reports the outcome. Maintenance or a
+// required update ends the retries without that signal: the router takes over.
 struct TryingToReconnectSignal {};
 struct ReconnectionFinishedSignal {
   bool status = false;  // the call has succeeded
 };
 
-// The answer of GET /me: profile, balances, items.
+// The response of GET /me: profile, balances, items.
 struct GetProfileResponseSignal {
   JsonDocument message;
-  Moment asked = Moment::Now();
+  LogicalTime sentAt = LogicalTime::Now();
 };
 
-// The answer to a purchase, a sale or a claim: the new balances ("currencies"), the new items ("storage"), or both.
+// The response to a purchase, a sale or a claim: the new balances ("currencies"), the new items ("storage"), or both.
 struct InventoryAndCurrenciesSignal {
   JsonDocument message;
-  Moment asked = Moment::Now();
+  LogicalTime sentAt = LogicalTime::Now();
 };
+
+// A transaction may have changed the balances and items, and no response says reliably what they are now.
+struct InvalidateInventoryAndCurrenciesSignal {};
 
 }  // namespace Gavelon

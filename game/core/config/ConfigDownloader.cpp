@@ -11,8 +11,9 @@ Task<> ConfigDownloader::DownloadCurrentConfig() {
   for (BackOff pause(0.2);; co_await pause.Next()) {
     try {
       document = co_await client.GetConfigJson();
-      if (document) co_return;
-      LogError("The downloaded configuration is empty");
+      if (document["game"].IsObject() || IsMaintenanceActive()) co_return;
+      document = {};
+      LogError("The downloaded configuration has no \"game\" section");
     } catch (const RequestFailureException& failure) {
       LogError(failure.what());
     }

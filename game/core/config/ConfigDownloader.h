@@ -20,8 +20,8 @@ class ConfigDownloader : public Owner {
  public:
   explicit ConfigDownloader(GameApiClient& restClient) : client(restClient) {}
 
-  // Tries until there is a document, waiting 200 ms after the first failure and twice as long after each further one.
-  // Fails only when the server asks for another version of the game or is under maintenance.
+  // Retries until it has a document with a "game" section, or one that announces maintenance. The pauses start at 200
+  // ms and double. Throws only a ServerStateException.
   Task<> DownloadCurrentConfig();
 
   bool IsMaintenanceActive() const { return document["maintenance"].Bool(); }

@@ -9,24 +9,25 @@ namespace Gavelon {
 
 CurrencyDaoOnline::CurrencyDaoOnline(GameApiClient& client, SignalDispatcher& signals, CurrencyEvents& raised)
     : events(raised), balances([&client] { return client.GetProfile(); }) {
-  const auto take = [this](const auto& signal) { Put(signal.message, signal.asked); };
-  signals.AddListener<GetProfileResponseSignal>(*this, take);
-  signals.AddListener<InventoryAndCurrenciesSignal>(*this, take);
+  const auto put = [this](const auto& signal) { Put(signal.message, signal.sentAt); };
+  signals.AddListener<GetProfileResponseSignal>(*this, put);
+  signals.AddListener<InventoryAndCurrenciesSignal>(*this, put);
+  signals.AddListener<InvalidateInventoryAndCurrenciesSignal>(*this, [this] { InvalidateCache(); });
   balances.OnRequestFailure.Listen(*this, [this](const auto& failure) { events.OnRequestFailure(failure); });
 }
 
-void CurrencyDaoOnline::Put(const JsonDocument& answer, Moment asked) {
-  if (const JsonNode currencies = answer["currencies"]) return Put(FromJson<SerializedCurrencies>(currencies), asked);
+void CurrencyDaoOnline::Put(const JsonDocument& answer, LogicalTime sentAt) {
+  if (const JsonNode currencies = answer["currencies"]) return Put(FromJson<SerializedCurrencies>(currencies), sentAt);
   LogError(answer ? "Could not parse storage json" : "Could not parse profile json");
-  balances.Forget();
+  balances.Clear();
 }
 
-void CurrencyDaoOnline::Put(SerializedCurrencies currencies, Moment asked) {
-  const auto before = balances.Known();
-  balances.Put(CurrencyAmounts(std::move(currencies)), asked);
+void CurrencyDaoOnline::Put(SerializedCurrencies currencies, LogicalTime sentAt) {
+  const auto before = balances.LastKnown();
+  balances.Put(CurrencyAmounts(std::move(currencies)), sentAt);
   if (before)
     GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().LogVirtualTransaction(
-        balances.Known()->GetDelta(*before));
+        balances.LastKnown()->GetDelta(*before));
   events.OnUpdateCache();
 }
 

@@ -14,13 +14,13 @@ class CurrencyDaoOnline final : public ICurrencyDao, public Owner {
   CurrencyDaoOnline(GameApiClient& client, SignalDispatcher& signals, CurrencyEvents& raised);
 
   Task<std::shared_ptr<const CurrencyAmounts>> Get() override { return balances.Get(); }
-  void Put(const JsonDocument& answer) override { Put(answer, Moment::Now()); }
-  void Put(SerializedCurrencies currencies) override { Put(std::move(currencies), Moment::Now()); }
+  void Put(const JsonDocument& answer) override { Put(answer, LogicalTime::Now()); }
+  void Put(SerializedCurrencies currencies) override { Put(std::move(currencies), LogicalTime::Now()); }
   void InvalidateCache() override;
 
  private:
-  void Put(const JsonDocument& answer, Moment asked);
-  void Put(SerializedCurrencies currencies, Moment asked);
+  void Put(const JsonDocument& answer, LogicalTime sentAt);
+  void Put(SerializedCurrencies currencies, LogicalTime sentAt);
 
   CurrencyEvents& events;
   Cached<CurrencyAmounts> balances;

@@ -5,6 +5,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/currencies/CurrencySignals.h"
+#include "game/core/items/IInventoryModel.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -15,24 +16,29 @@ constexpr GameCall<RewardResponse> ClaimVideo = {.Method = "POST", .Path = "/ads
 class CurrencyModelTest : public testing::Test, public Owner {
  protected:
   CurrencyModelTest() {
-    stage.GetService<CurrencyModel>().OnUpdateCache.Listen(*this, [this] { ++updates; });
+    balances.OnUpdateCache.Listen(*this, [this] { ++updates; });
   }
-  std::shared_ptr<const CurrencyAmounts> Get() { return stage.Await(stage.GetService<CurrencyModel>().Get()); }
+  std::shared_ptr<const CurrencyAmounts> Get() { return stage.Await(balances.Get()); }
+  Task<> Show() { shown = (co_await balances.Get())->SoftCurrency; }
   int Questions() const { return stage.Http.Count("GET", "/me"); }
 
   Testing::GameStage stage;
+  GameApiClient& api = stage.GetService<GameApiClient>();
+  CurrencyModel& balances = stage.GetService<CurrencyModel>();
+  SignalDispatcher& signals = stage.GetService<SignalDispatcher>();
   int updates = 0;
+  int shown = 0;  // the coins on a screen that calls Show()
 };
 
 TEST_F(CurrencyModelTest, AsksOnceForAllWhoRead) {
-  const auto first = stage.GetService<CurrencyModel>().Get(), second = stage.GetService<CurrencyModel>().Get();
+  const auto first = balances.Get(), second = balances.Get();
   EXPECT_EQ(stage.Await(first), stage.Await(second));
   EXPECT_EQ(first.Result()->SoftCurrency, 1000);
   EXPECT_FALSE(first.Result()->Cities.empty());
   EXPECT_EQ(Questions(), 1);
   EXPECT_EQ(updates, 1);
 
-  stage.GetService<CurrencyModel>().InvalidateCache();
+  balances.InvalidateCache();
   EXPECT_NE(Get(), first.Result());
   Get();
   EXPECT_EQ(Questions(), 2);
@@ -40,7 +46,7 @@ TEST_F(CurrencyModelTest, AsksOnceForAllWhoRead) {
 
 TEST_F(CurrencyModelTest, FollowsTheAnswersOfTransactions) {
   const auto before = Get();
-  const auto answer = stage.Await(stage.GetService<GameApiClient>().Transact("Video", ClaimVideo));
+  const auto answer = stage.Await(api.Transact("Video", ClaimVideo));
   const auto after = Get();
   EXPECT_GT(answer->currencies.softCurrency, before->SoftCurrency);
   EXPECT_EQ(after->SoftCurrency, answer->currencies.softCurrency);
@@ -53,15 +59,82 @@ TEST_F(CurrencyModelTest, FollowsTheAnswersOfTransactions) {
 
 TEST_F(CurrencyModelTest, ASlowAnswerDoesNotTakeBackWhatWasWonMeanwhile) {
   stage.Services.Add({.Path = "/me", .Times = 1, .Delay = 2});
-  const auto slow = stage.GetService<CurrencyModel>().Get();
-  const auto won = stage.Await(stage.GetService<GameApiClient>().Transact("Video", ClaimVideo));
+  const auto slow = balances.Get();
+  const auto won = stage.Await(api.Transact("Video", ClaimVideo));
   EXPECT_FALSE(slow.IsFinished());
   EXPECT_EQ(stage.Await(slow)->SoftCurrency, won->currencies.softCurrency);
   EXPECT_EQ(Get()->SoftCurrency, won->currencies.softCurrency);
 }
 
+// The server may have processed two overlapping requests in either order.
+TEST_F(CurrencyModelTest, OverlappingTransactionsEndAtTheServersBalance) {
+  balances.OnUpdateCache.Listen(*this, [this] { Show(); });
+  const int start = Get()->SoftCurrency;
+
+  stage.Services.Add({.Path = "/ads/rewarded", .Delay = 1});
+  api.Transact("Slow", ClaimVideo);
+  stage.Pass(0.1);
+  const int prize = (stage.Await(api.Transact("Fast", ClaimVideo))->currencies.softCurrency - start) / 2;
+  stage.Pass(2);
+  EXPECT_EQ(shown, start + 2 * prize) << "the first response arrived last";
+
+  stage.Http.Latency = 0.5;
+  api.Transact("ProcessedLast", ClaimVideo);
+  stage.Pass(0.1);
+  stage.Http.Latency = 0;
+  stage.Services.Add({.Path = "/ads/rewarded", .Delay = 1});
+  api.Transact("ProcessedFirst", ClaimVideo);
+  stage.Pass(2);
+  EXPECT_EQ(shown, start + 4 * prize) << "the responses arrived in order, but the requests did not";
+}
+
+TEST_F(CurrencyModelTest, ARefreshThatOvertakesATransactionDoesNotHideIt) {
+  stage.Http.Latency = 0.5;
+  const auto claim = api.Transact("Video", ClaimVideo);
+  stage.Pass(0.1);
+  stage.Http.Latency = 0;
+  const int before = Get()->SoftCurrency, after = stage.Await(claim)->currencies.softCurrency;
+  EXPECT_LT(before, after);
+  EXPECT_EQ(Get()->SoftCurrency, after);
+}
+
+TEST_F(CurrencyModelTest, RefreshesThatOvertakeEachOtherCostNoFurtherRequest) {
+  stage.Services.Add({.Path = "/me", .Delay = 1});
+  const auto slow = balances.Get();
+  stage.Pass(0.1);
+  stage.Await(api.GetProfile());
+  stage.Await(slow);
+  EXPECT_EQ(Questions(), 2);
+}
+
+TEST_F(CurrencyModelTest, BalancesAndItemsAreStaleWhenATransactionMayHaveGoneThrough) {
+  const struct {
+    std::vector<std::string> attempts;
+    bool isStale;
+  } cases[] = {
+      {{"drop"}, true},        {{"status=504"}, true},         {{"malformed"}, true},   {{"status=200"}, true},
+      {{"status=422"}, false}, {{"drop", "status=422"}, true}, {{"status=429"}, false},
+  };
+  for (const auto& [attempts, isStale] : cases) {
+    SCOPED_TRACE(testing::PrintToString(attempts));
+    for (const bool readsItems : {false, true}) {
+      stage.Await(api.GetProfile());
+      for (const std::string& trouble : attempts)
+        stage.Services.Add(LocalServices::ParseTrouble("/ads/rewarded " + trouble));
+      if (attempts.size() > 1) stage.ExpectLog("Error on request");
+      const GameCall<> claim = {
+          .Method = "POST", .Path = "/ads/rewarded", .Attempts = static_cast<int>(attempts.size())};
+      EXPECT_FALSE(stage.Await(api.Transact("Video", claim)));
+
+      stage.Http.Requests.clear();
+      readsItems ? void(stage.Await(stage.GetService<IInventoryModel>().GetInventoryItems())) : void(Get());
+      EXPECT_EQ(Questions(), isStale ? 1 : 0) << (readsItems ? "items" : "balances");
+    }
+  }
+}
+
 TEST_F(CurrencyModelTest, AnAnswerWithoutBalancesNeitherUpdatesNorStartsALoop) {
-  stage.GetService<CurrencyModel>().OnUpdateCache.Listen(*this, [this] { stage.GetService<CurrencyModel>().Get(); });
+  balances.OnUpdateCache.Listen(*this, [this] { balances.Get(); });
   stage.Services.Add({.Path = "/me", .Status = 200, .Body = "{}"});
   stage.ExpectLog("Could not parse storage json");
   EXPECT_EQ(Get(), nullptr);
@@ -73,9 +146,9 @@ TEST_F(CurrencyModelTest, AnAnswerWithoutBalancesNeitherUpdatesNorStartsALoop) {
 
 TEST_F(CurrencyModelTest, KeepsWhatItKnewWhenTheServerIsAway) {
   int failures = 0;
-  stage.GetService<CurrencyModel>().OnRequestFailure.Listen(*this, [&] { ++failures; });
+  balances.OnRequestFailure.Listen(*this, [&] { ++failures; });
   const auto known = Get();
-  stage.GetService<CurrencyModel>().InvalidateCache();
+  balances.InvalidateCache();
   stage.Services.Add({.Path = "/me", .Status = 404});
   EXPECT_EQ(Get(), known);
   EXPECT_EQ(failures, 1);
@@ -83,19 +156,19 @@ TEST_F(CurrencyModelTest, KeepsWhatItKnewWhenTheServerIsAway) {
 
 TEST_F(CurrencyModelTest, FollowsTheTutorialWhileItPlays) {
   int switches = 0;
-  stage.GetService<SignalDispatcher>().AddListener<OnCurrencyModelDaoSignal>(*this, [&] { ++switches; });
-  stage.GetService<CurrencyModel>().SwitchToOfflineDao();
+  signals.AddListener<OnCurrencyModelDaoSignal>(*this, [&] { ++switches; });
+  balances.SwitchToOfflineDao();
   EXPECT_EQ(Get()->SoftCurrency, 0);
-  stage.GetService<SignalDispatcher>().Dispatch(
+  signals.Dispatch(
       OnCurrencyOfflineSetValuesSignal{{{"softCurrency", 300}, {"energy", 5}, {"energy", 7}, {"gold", 1}}});
-  stage.GetService<SignalDispatcher>().Dispatch(OnCurrencyOfflineChangeValueSignal{{"softCurrency", -50}});
+  signals.Dispatch(OnCurrencyOfflineChangeValueSignal{{"softCurrency", -50}});
   EXPECT_EQ(Get()->SoftCurrency, 250);
   EXPECT_EQ(Get()->Energy, 7);
   EXPECT_EQ(Get()->Cities, std::vector<std::string>{"City01"});
-  EXPECT_THROW(stage.GetService<CurrencyModel>().Put(SerializedCurrencies()), std::logic_error);
+  EXPECT_THROW(balances.Put(SerializedCurrencies()), std::logic_error);
   EXPECT_EQ(Questions(), 0);
 
-  stage.GetService<CurrencyModel>().SwitchToOnlineDao();
+  balances.SwitchToOnlineDao();
   EXPECT_EQ(Get()->SoftCurrency, 1000);
   EXPECT_EQ(switches, 2);
 }

@@ -24,12 +24,16 @@ static std::vector<ItemData> ReadItems(JsonNode storage) {
 
 InventoryModel::InventoryModel(GameApiClient& client, SignalDispatcher& signals)
     : items([&client] { return client.GetProfile(); }) {
-  const auto take = [this](const auto& answer) {
-    if (const JsonNode storage = answer.message["storage"]) items.Put(ReadItems(storage), answer.asked);
-  };
-  signals.AddListener<GetProfileResponseSignal>(*this, take);
-  signals.AddListener<InventoryAndCurrenciesSignal>(*this, take);
-  signals.AddListener<InvalidateInventoryItems>(*this, [this](const auto&) { items.Invalidate(); });
+  signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& response) {
+    // Without "storage" the player owns nothing, but such a response doesn't replace items that are fresh.
+    const JsonNode storage = response.message["storage"];
+    if (storage || !items.IsFresh()) items.Put(ReadItems(storage), response.sentAt);
+  });
+  signals.AddListener<InventoryAndCurrenciesSignal>(*this, [this](const InventoryAndCurrenciesSignal& response) {
+    if (const JsonNode storage = response.message["storage"]) items.Put(ReadItems(storage), response.sentAt);
+  });
+  signals.AddListener<InvalidateInventoryItems>(*this, [this] { items.Invalidate(); });
+  signals.AddListener<InvalidateInventoryAndCurrenciesSignal>(*this, [this] { items.Invalidate(); });
   items.OnRequestFailure.Listen(*this, [this](const auto& failure) { OnRequestFailure(failure); });
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/data/Format.h"
 #include "framework/core/signals/SignalDispatcher.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/items/IInventoryModel.h"
 #include "testing/GameStage.h"
@@ -13,11 +14,13 @@ namespace {
 
 struct InventoryTest : testing::Test {
   Testing::GameStage stage;
+  IInventoryModel& inventory = stage.GetService<IInventoryModel>();
+  SignalDispatcher& signals = stage.GetService<SignalDispatcher>();
 
   // The items as "id amount+haul state".
   std::string Items() {
     std::string text;
-    for (const auto& [id, amount, haul, state] : stage.Await(stage.GetService<IInventoryModel>().GetInventoryItems()))
+    for (const auto& [id, amount, haul, state] : stage.Await(inventory.GetInventoryItems()))
       text += Format("{0}{1} {2}+{3} {4}", text.empty() ? "" : ", ", id, amount, haul, EnumName(state));
     return text;
   }
@@ -29,7 +32,7 @@ struct InventoryTest : testing::Test {
 
 TEST_F(InventoryTest, HoldsWhatTheAnswersSay) {
   EXPECT_EQ(Items(), "");
-  stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
+  signals.Dispatch<InvalidateInventoryItems>();
   stage.Services.Add({.Path = "/me", .Status = 200, .Body = Answer(R"(
       {"itemId": "sofa", "quantity": 2, "haulQuantity": 1, "state": "WORN"},
       {"itemId": "sold", "quantity": 0, "state": "NEW"},
@@ -41,18 +44,32 @@ TEST_F(InventoryTest, HoldsWhatTheAnswersSay) {
   EXPECT_EQ(Questions(), 2);
 
   // A sale that says what is left saves a question; one that speaks only of money changes nothing.
-  stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
-  stage.GetService<SignalDispatcher>().Dispatch(
+  signals.Dispatch<InvalidateInventoryItems>();
+  signals.Dispatch(
       InventoryAndCurrenciesSignal{JsonDocument(Answer(R"({"itemId": "sofa", "quantity": 1, "state": "NEW"})"))});
-  stage.GetService<SignalDispatcher>().Dispatch(InventoryAndCurrenciesSignal{JsonDocument(R"({"currencies": {}})")});
+  signals.Dispatch(InventoryAndCurrenciesSignal{JsonDocument(R"({"currencies": {}})")});
   EXPECT_EQ(Items(), "sofa 1+0 NEW");
   EXPECT_EQ(Questions(), 2);
 }
 
+TEST_F(InventoryTest, IsEmptyWhenTheServerListsNoStorage) {
+  int failures = 0;
+  const Subscription listening = inventory.OnRequestFailure.Listen([&](const auto&) { ++failures; });
+  signals.Dispatch(InventoryAndCurrenciesSignal{JsonDocument(Answer(R"({"itemId": "lamp", "quantity": 3})"))});
+  stage.Services.Add({.Path = "/me", .Times = 2, .Status = 200, .Body = R"({"currencies": {}})"});
+  stage.Await(stage.GetService<GameApiClient>().GetProfile());
+  EXPECT_EQ(Items(), "lamp 3+0 WORN") << "another model's request leaves fresh items alone";
+
+  signals.Dispatch<InvalidateInventoryItems>();
+  EXPECT_EQ(Items(), "");
+  EXPECT_EQ(Items(), "");
+  EXPECT_EQ(Questions(), 2);
+  EXPECT_EQ(failures, 0);
+}
+
 TEST_F(InventoryTest, IsEmptyWhileTheServerIsAwayAndAsksAgain) {
   int failures = 0;
-  const Subscription listening =
-      stage.GetService<IInventoryModel>().OnRequestFailure.Listen([&](const auto&) { ++failures; });
+  const Subscription listening = inventory.OnRequestFailure.Listen([&](const auto&) { ++failures; });
   stage.Services.Add({.Path = "/me", .Times = 5, .Status = 500});
   for (int attempt = 1; attempt < 5; ++attempt) stage.ExpectLog("Error on request: retrying.");
   EXPECT_EQ(Items(), "");

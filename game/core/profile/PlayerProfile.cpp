@@ -9,11 +9,13 @@ PlayerProfile::PlayerProfile(GameApiClient& client, SignalDispatcher& signals)
     : api(client), profile([&client] { return client.GetProfile(); }) {
   profile.OnRequestFailure.Listen(*this, [this](const auto& failure) { OnRequestFailure(failure); });
   signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& answer) {
-    if (const JsonNode node = answer.message["profile"]) profile.Put(FromJson<ProfileInfo>(node), answer.asked);
+    if (const JsonNode node = answer.message["profile"]) profile.Put(FromJson<ProfileInfo>(node), answer.sentAt);
   });
 }
 
-ProfileInfo PlayerProfile::CachedProfileInfo() const { return profile.Known() ? *profile.Known() : ProfileInfo(); }
+ProfileInfo PlayerProfile::CachedProfileInfo() const {
+  return profile.LastKnown() ? *profile.LastKnown() : ProfileInfo();
+}
 
 Task<ProfileInfo> PlayerProfile::GetProfile() {
   co_await profile.Get();
