@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/data/EngineStore.h"
 #include "engine/data/Json.h"
 #include "engine/net/InProcessHttp.h"
 #include "testing/Stage.h"
@@ -86,14 +87,24 @@ TEST_F(PushTest, EachUserRegistersOnce) {
 }
 
 TEST_F(PushTest, RemembersWhatWasSentNotWhatCameMeanwhile) {
-  http.Latency = 1;
-  user.Id = "ann";
   Start();
-  provider->TokenReceived("new");
-  stage.Pass(1.5);
-  EXPECT_EQ(Registered(), (Texts{"token of ann=", "token of ann=new"}));
+  provider->TokenReceived("old");
+  http.Latency = 1;
   user.LogIn("ann");
-  EXPECT_EQ(Registered().size(), 2);
+  stage.Pass(0.5);
+  provider->TokenReceived("new");  // while "old" is under way
+  stage.Pass(0.75);
+  answer = {.Status = 503};
+  stage.ExpectLog("Status: 503");
+  stage.Pass(1);
+  EXPECT_EQ(System<EngineStore>().Text(KvPushNotifications::LAST_SENT_TOKEN), "old");
+
+  answer = {.Status = 200};
+  user.LogIn("ann");
+  stage.Pass(1.5);
+  EXPECT_EQ(System<EngineStore>().Text(KvPushNotifications::LAST_SENT_TOKEN), "new");
+  user.LogIn("ann");
+  EXPECT_EQ(Registered(), (Texts{"token of ann=old", "token of ann=new", "token of ann=new"}));
 }
 
 TEST_F(PushTest, AFailureIsTriedAgainAtTheNextOccasion) {
