@@ -113,7 +113,7 @@ TEST_F(LoadingTest, GivesAPlayerWhomTheIdentityServiceHasForgottenANewAccount) {
   const std::string forgotten = KvApp::Auth().GetGameUserId();
   auto& clock = System<Clock>();
   clock.SetUtcNow(clock.UtcNow() + TimeSpan::FromHours(2));  // a new token is needed
-  stage.Services.Add({.Path = "/renew", .Times = 1, .Status = 410});
+  stage.Services.Add({.Path = "/renew", .Times = 1, .Status = 410, .Body = R"({"type": "errors/41000"})"});
   stage.ExpectLog("KvLogs:[KvAuth User Token] Get User token failed");
   stage.ExpectLog("KvLogs:Error getting the game user token");
   stage.ExpectLog("Request Failure!");

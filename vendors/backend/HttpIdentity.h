@@ -16,17 +16,18 @@ struct IdentityProject {
   std::string ApiKey;  // secret
 };
 
-// The identity service over HTTP. What renews the user's tokens is kept in a file that nobody else may read; without a
-// path the user is gone with the app.
+// The identity service over HTTP. The user and their refresh token are stored in a file that only the app may read;
+// with an empty path nothing is stored. An unusable file is renamed to "NAME.damaged", never overwritten.
 class HttpIdentity final : public IIdentity, public Engine::Owner {
  public:
-  HttpIdentity(IdentityProject itsProject, std::filesystem::path remembersIn);
+  HttpIdentity(IdentityProject itsProject, std::filesystem::path userFile);
 
   const std::optional<IdentityUser>& CurrentUser() const override { return user; }
   Engine::Task<> SignInAnonymously() override;
   Engine::Task<> SignInWithCustomToken(std::string customToken) override;
   void SignOut() override;
   Engine::Task<std::string> GetIdToken() override;
+  void DropIdToken(std::string_view rejected) override;
 
  private:
   struct IdToken {
@@ -36,18 +37,22 @@ class HttpIdentity final : public IIdentity, public Engine::Owner {
     bool IsFresh() const;
   };
 
-  Engine::Task<Engine::HttpResponse> Call(std::string action, std::string body);
-  Engine::Task<std::string> Renew(std::string itsToken);
-  void SignIn(Engine::JsonNode answer);
-  void Remember() const;
-  static IdToken ReadToken(Engine::JsonNode answer);
+  Engine::Task<Engine::HttpResponse> Post(std::string action, std::string body);
+  Engine::Task<std::string> Renew(std::string usedRefreshToken);
+  void SignIn(Engine::JsonNode response, bool isAnonymous);
+  void ReadUser(Engine::JsonNode record, bool isAnonymous);
+  void LoadUser();
+  void SaveUser();
+  void SetFileAside() const;
+  static IdToken ReadIdToken(Engine::JsonNode response);
 
   const IdentityProject project;
   const std::filesystem::path file;
   std::optional<IdentityUser> user;
   std::string refreshToken;
   IdToken idToken;
-  Engine::Task<std::string> renewing;
+  Engine::Task<std::string> renewal;
+  bool isFileUnreadable = false;  // perhaps only in this run, so it stays until a new user needs its place
 };
 
 }  // namespace Vendors

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "engine/core/Task.h"
 
@@ -15,8 +16,8 @@ struct IdentityUser {
 // The hosted backend's identity service, for the users of one project. Its user stays signed in over a restart.
 //
 // Rules:
-// - What fails throws, and changes nothing.
-// - A user whom the service no longer knows is signed out as soon as it says so.
+// - A failed operation throws and changes nothing. Ids and tokens are never empty, and always fit into a header.
+// - The user is signed out when the service itself reports that it no longer knows them.
 // - A sign-in replaces the user, but an anonymous one never does: it fails when somebody has signed in meanwhile.
 class IIdentity {
  public:
@@ -27,8 +28,10 @@ class IIdentity {
   virtual Engine::Task<> SignInWithCustomToken(std::string customToken) = 0;
   virtual void SignOut() = 0;
 
-  // What proves the user to other services. It is the same one until it expires.
+  // The token that authenticates the user to other services. It is cached until it expires or is dropped.
   virtual Engine::Task<std::string> GetIdToken() = 0;
+  // Makes the next GetIdToken() fetch a new token, if this is the cached one.
+  virtual void DropIdToken(std::string_view rejected) = 0;
 };
 
 }  // namespace Vendors

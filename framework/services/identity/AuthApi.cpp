@@ -17,6 +17,11 @@ std::string UrlOf(const std::string& pathAndQuery) {
                                           BuildConfig::Get().isServerDevEnvironment);
 }
 
+// The auth API's own errors are JSON; a proxy's pages are not.
+bool IsRejection(const HttpResponse& response) {
+  return (response.Status == 401 || response.Status == 403) && JsonDocument(response.Body);
+}
+
 }  // namespace
 
 KvException AuthFailure(const std::string& message) {
@@ -41,8 +46,11 @@ Task<std::string> LoginToAuthServer(Providers provider, std::string providerToke
        .Url = UrlOf(std::string(isFacebook ? KvAuthConsts::ACTION_LOGIN_FACEBOOK : KvAuthConsts::ACTION_LOGIN_APPLE)),
        .Body = JsonObject("token", providerToken)});
   const auto login = ReadJson(answer);
-  if (!login) throw AuthFailure(Format("Login with {0} on Kv Server failure. {1}", EnumName(provider), login.error()));
-  co_return (*login)["token"].Text();
+  if (login) co_return (*login)["token"].Text();
+  const KvException failure =
+      AuthFailure(Format("Login with {0} on Kv Server failure. {1}", EnumName(provider), login.error()));
+  if (IsRejection(answer)) throw ProviderTokenRejected(failure);
+  throw failure;
 }
 
 Task<std::string> LoginToGameServer(std::string crossAppUserId, std::string crossAppToken, std::string guestToken) {

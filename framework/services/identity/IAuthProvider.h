@@ -7,6 +7,7 @@
 #include "engine/core/Task.h"
 #include "engine/data/Enum.h"
 #include "framework/KvKit.h"
+#include "framework/core/logging/KvException.h"
 
 namespace KvKit {
 
@@ -23,6 +24,12 @@ struct KvAuthResult {
   Providers ProviderId = Providers::None;  // as the caller named it
 
   std::string ToString() const;  // without the token
+};
+
+// A login failed because the auth API doesn't accept the provider's token, so repeating it with that token is useless.
+class ProviderTokenRejected : public KvException {
+ public:
+  explicit ProviderTokenRejected(const KvException& failure) : KvException(failure) {}
 };
 
 // Who is playing. There are two users: the game user, who owns the progress (a guest at first), and the cross-app user,

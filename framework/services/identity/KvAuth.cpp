@@ -1,14 +1,13 @@
 #include "framework/services/identity/KvAuth.h"
 
-#include <algorithm>
-
 #include "engine/core/PlatformInfo.h"
-#include "engine/core/Waits.h"
 #include "engine/data/Format.h"
+#include "framework/core/async/BackOff.h"
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/utils/Settings.h"
 #include "framework/services/identity/AuthApi.h"
+#include "framework/services/web/ApiCall.h"
 #include "vendors/backend/HttpIdentity.h"
 
 namespace KvKit {
@@ -16,6 +15,16 @@ namespace KvKit {
 std::string KvAuthResult::ToString() const {
   return Format("[KvAuthResult: success={0}, message={1}, token={2}, userId={3}]", Success, Message, !Token.empty(),
                 UserId);
+}
+
+KvAuth::KvAuth(std::unique_ptr<Vendors::IIdentity> gameUsers, std::unique_ptr<Vendors::IIdentity> crossAppUsers)
+    : gameAuth(std::move(gameUsers)), serverAuth(std::move(crossAppUsers)) {
+  System<ApiCallEvents>().Unauthorized.Listen(*this, [this](const std::vector<HttpHeader>& sent) {
+    for (const HttpHeader& header : sent) {
+      gameAuth->DropIdToken(header.Value);
+      serverAuth->DropIdToken(header.Value);
+    }
+  });
 }
 
 void KvAuth::LogoutGameUser() {
@@ -52,7 +61,7 @@ void KvAuth::StartNewGuest() {
 }
 
 Task<> KvAuth::SignInNewGuest() {
-  for (double pause = 1; !gameAuth->CurrentUser(); pause = std::min(2 * pause, 60.0)) {
+  for (BackOff pause(1); !gameAuth->CurrentUser(); co_await pause.Next()) {
     try {
       newGuestSignIn = gameAuth->SignInAnonymously();
       co_await newGuestSignIn;
@@ -61,7 +70,6 @@ Task<> KvAuth::SignInNewGuest() {
     } catch (const std::exception& error) {
       KvDebug::LogWarning(Format("There is no new guest yet: {0}", error.what()), "KvAuth", SourceTypes::Logs);
     }
-    co_await RealSeconds(pause);
   }
 }
 

@@ -15,8 +15,7 @@ class KvAuth final : public IAuthProvider, public IKvAppComponent, public Owner 
  public:
   static constexpr const char* SERVER_APP_NAME = "authServer";
 
-  KvAuth(std::unique_ptr<Vendors::IIdentity> gameUsers, std::unique_ptr<Vendors::IIdentity> crossAppUsers)
-      : gameAuth(std::move(gameUsers)), serverAuth(std::move(crossAppUsers)) {}
+  KvAuth(std::unique_ptr<Vendors::IIdentity> gameUsers, std::unique_ptr<Vendors::IIdentity> crossAppUsers);
 
   void LogoutGameUser() override;
   void LogoutCrossUser() override;

@@ -7,7 +7,9 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Files.h"
+#include "engine/data/Record.h"
 #include "engine/net/InProcessHttp.h"
+#include "framework/services/notifications/KvPushNotifications.h"
 #include "localservices/Services.h"
 #include "testing/Stage.h"
 
@@ -30,6 +32,8 @@ class KvAuthTest : public testing::Test {
     for (const HttpHeader& header : request.Headers) names += header.Name + " ";
     return names;
   }
+  std::filesystem::path GameUserFile() const { return stage.DataFolder() / "Identity/GameUser.json"; }
+  std::string GameToken() { return stage.Await(auth->GetGameIdToken(Providers::Backend)).Token; }
 
   Assets& ProvideBuildConfig(std::string_view config) {
     const auto folder = stage.DataFolder() / "assets";
@@ -72,10 +76,9 @@ TEST_F(KvAuthTest, AGuestStaysOverARestart) {
   EXPECT_EQ(user.ToString().find(user.Token), std::string::npos);
 
   using std::filesystem::perms;
-  const auto file = stage.DataFolder() / "Identity/GameUser.json";
-  EXPECT_EQ(status(file).permissions(), perms::owner_read | perms::owner_write);
+  EXPECT_EQ(status(GameUserFile()).permissions(), perms::owner_read | perms::owner_write);
   auth->LogoutGameUser();
-  EXPECT_FALSE(exists(file));
+  EXPECT_FALSE(exists(GameUserFile()));
 }
 
 TEST_F(KvAuthTest, ATokenIsFetchedOnceUntilItExpires) {
@@ -106,16 +109,94 @@ TEST_F(KvAuthTest, AGuestWhomTheServiceHasForgottenMakesRoomForANewOne) {
   stage.Await(auth->LoginWithInstallation());
   const std::string old = auth->GetGameUserId();
   auth = KvAuthFactory::Create();
-  services.Add({.Path = "/renew", .Status = 401});
-  stage.ExpectLog("Get User token failed");
-  stage.Await(auth->GetGameIdToken(Providers::Backend));
-  EXPECT_EQ(auth->GetGameUserId(), old) << "it may be a mistake";
+  for (const char* trouble : {"/renew status=401", "/renew status=410", R"(/renew status=410 body={"error": "Gone"})",
+                              R"(/renew status=200 body={"idToken": "a\nb", "expiresIn": 3600})"}) {
+    services.Add(LocalServices::ParseTrouble(trouble));
+    stage.ExpectLog("Get User token failed");
+    stage.Await(auth->GetGameIdToken(Providers::Backend));
+    EXPECT_EQ(auth->GetGameUserId(), old) << trouble;
+  }
 
-  services.Add({.Path = "/renew", .Status = 410});
+  ASSERT_TRUE(WriteFile(GameUserFile(), JsonObject("userId", old, "isAnonymous", true, "refreshToken", "unknown")));
+  auth = KvAuthFactory::Create();
   stage.ExpectLog("Get User token failed");
   stage.Await(auth->GetGameIdToken(Providers::Backend));
   EXPECT_EQ(FailureOf(auth->LoginWithInstallation()), "");
   EXPECT_NE(auth->GetGameUserId(), old);
+}
+
+TEST_F(KvAuthTest, AUserFileThatCantBeUsedIsKept) {
+  const std::string damaged = GameUserFile().string() + ".damaged";
+  for (const std::string& contents : {std::string(), std::string(R"({"userId": "ann", "refreshToken": "r)"),
+                                      JsonObject("userId", std::string(9000, 'a'), "refreshToken", "r")}) {
+    ASSERT_TRUE(WriteFile(GameUserFile(), contents));
+    stage.ExpectLog("GameUser.json.damaged");
+    auth = KvAuthFactory::Create();
+    EXPECT_EQ(FailureOf(auth->LoginWithInstallation()), "");
+    EXPECT_EQ(ReadFile(damaged).value_or("missing"), contents);
+  }
+
+  // One that can't be read now may be readable at the next start: it stays until a new user needs its place.
+  remove(GameUserFile());
+  create_symlink(GameUserFile(), GameUserFile());
+  stage.ExpectLog("can't read");
+  auth = KvAuthFactory::Create();
+  EXPECT_TRUE(is_symlink(GameUserFile()));
+  stage.ExpectLog("GameUser.json.damaged");
+  stage.Await(auth->LoginWithInstallation());
+  EXPECT_TRUE(std::filesystem::is_symlink(damaged));
+}
+
+TEST_F(KvAuthTest, ASignInResponseIsChecked) {
+  const auto signIn = [&](const std::string& id, const std::string& idToken, const std::string& refreshToken) {
+    services.Add({.Path = "/anonymous",
+                  .Status = 200,
+                  .Body = JsonObject("userId", id, "idToken", idToken, "refreshToken", refreshToken)});
+    return FailureOf(auth->LoginWithInstallation());
+  };
+  for (const std::string& bad : {std::string(), std::string("a\r\nb"), std::string("é"), std::string(9000, 'a')}) {
+    for (const char* member : {"userId", "idToken", "refreshToken"}) stage.ExpectLog(member);
+    EXPECT_NE(signIn(bad, "i", "r"), "");
+    EXPECT_NE(signIn("ann", bad, "r"), "");
+    EXPECT_NE(signIn("ann", "i", bad), "");
+    EXPECT_EQ(auth->GetGameUserId(), "");
+    EXPECT_FALSE(exists(GameUserFile()));
+  }
+  EXPECT_EQ(signIn("ann", std::string(1500, 'i'), "r"), "");
+  auth = KvAuthFactory::Create();
+  EXPECT_TRUE(auth->IsAnonymous()) << "although the response didn't say so";
+}
+
+TEST_F(KvAuthTest, A401DropsTheTokensThatWereSent) {
+  stage.Await(auth->LoginWithInstallation());
+  const std::string first = GameToken();
+  KvPushNotifications push(*auth, std::make_unique<KvPushNotificationsDummy>());
+  services.Add({.Path = "/register-token", .Status = 401, .Delay = 5});
+  push.Initialize();
+  push.Shutdown();
+
+  services.Add({.Path = "/game-login", .Status = 500});
+  stage.ExpectLog("Error: 500");
+  FailureOf(auth->LoginWithFacebook("7.token", "7"));
+  EXPECT_EQ(GameToken(), first);
+
+  services.Add({.Path = "/game-login", .Status = 401});
+  stage.ExpectLog("Error: 401");
+  FailureOf(auth->LoginWithFacebook("7.token", "7"));
+  const std::string second = GameToken();
+  EXPECT_NE(second, first);
+  stage.Await(auth->GetCrossAppIdToken(Providers::Facebook));
+  EXPECT_EQ(http.Count("POST", "/authServer/renew"), 1);
+
+  stage.ExpectLog("Status: 401");
+  stage.Pass(6);
+  EXPECT_EQ(GameToken(), second) << "the late 401 was about the first token";
+
+  services.Add({.Path = "/register-token", .Status = 401});
+  stage.ExpectLog("Status: 401");
+  push.Initialize();
+  stage.Pass(1);
+  EXPECT_NE(GameToken(), second);
 }
 
 TEST_F(KvAuthTest, ANewGuestIsTriedForUntilThereIsOne) {

@@ -9,7 +9,12 @@ namespace KvKit {
 Task<HttpResponse> CallApi(ApiCall call) {
   std::vector<HttpHeader> headers = WebRequests::BaseHeader();
   headers.insert(headers.end(), call.Headers.begin(), call.Headers.end());
-  return System<IHttp>().Send({call.Method, call.Url, std::move(headers), std::move(call.Body), call.Timeout});
+  const Task<HttpResponse> request =
+      System<IHttp>().Send({call.Method, call.Url, std::move(headers), std::move(call.Body), call.Timeout});
+  request.Then([sent = std::move(call.Headers)](const Task<HttpResponse>& response) {
+    if (response.HasSucceeded() && response.Result().Status == 401) System<ApiCallEvents>().Unauthorized(sent);
+  });
+  return request;
 }
 
 std::expected<JsonDocument, std::string> ReadJson(const HttpResponse& answer) {

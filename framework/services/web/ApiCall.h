@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "engine/data/Json.h"
 #include "engine/net/Http.h"
 #include "framework/KvKit.h"
@@ -24,6 +25,12 @@ struct ApiCall {
 };
 
 Task<HttpResponse> CallApi(ApiCall call);
+
+// Raised by CallApi, before its caller continues.
+struct ApiCallEvents {
+  // A call got status 401. The argument is the call's own headers: the identity module drops the tokens among them.
+  Event<const std::vector<HttpHeader>&> Unauthorized;
+};
 
 // The answer's document, or why there is none: "Error: 500 Detail: ..." for anything but a status of 200 to 299, or
 // "The response body is empty."
