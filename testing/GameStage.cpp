@@ -48,6 +48,7 @@ class StagedLogin final : public IKvLogin {
   bool IsLoggedIn() const override { return true; }
   Task<KvLoginResult> Login(Providers provider) override { co_return {.Success = true, .Provider = provider}; }
   Task<KvLoginResult> Logout(Providers provider) override { co_return {.Success = true, .Provider = provider}; }
+  Task<> RepairLogin() override { return {}; }
   bool IsLoggedIntoSocial() const override { return stage.IsLoggedIntoFacebook; }
   bool IsLoggedInto(Providers provider) const override {
     return provider == Providers::Facebook && stage.IsLoggedIntoFacebook;

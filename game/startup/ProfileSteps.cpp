@@ -6,6 +6,7 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "framework/services/login/IKvLogin.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
@@ -31,7 +32,8 @@ Task<> LoginAsGuest(Ref<LoadingSequence> loading) {
 
 Task<> PostInitialProfile() {
   const auto& facebook = GameServices::GetService<FacebookClient>();
-  if (facebook.IsLoggedIn()) return Api().PostProfileInfo(facebook.GetUserName(), facebook.GetUserPhotoUrl());
+  if (facebook.IsLoggedIn() && !facebook.GetUserName().empty())
+    return Api().PostProfileInfo(facebook.GetUserName(), facebook.GetUserPhotoUrl());
   return Api().PostProfileInfo("Player" + KvApp::Auth().GetGameUserId().substr(0, 4), "default");
 }
 
@@ -59,6 +61,7 @@ Task<> ReadProfile(Ref<LoadingSequence> loading) {
 }  // namespace
 
 Task<> CreateAccount(Ref<LoadingSequence> loading) {
+  co_await KvApp::Login().RepairLogin();
   if (!LoadingSequence::IsFirstTimeInGame()) co_return;
   co_await LoginAsGuest(loading);
   loading->Show("LoadingMessage1", 0.5f);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Waits.h"
 #include "engine/data/EngineStore.h"
@@ -15,6 +16,13 @@ using namespace Engine;
 namespace {
 
 constexpr const char* SessionKey = "FacebookSession";
+
+// Written at once, so that a killed app finds the session as it left it. An empty id means that there is none.
+void SaveSession(std::string_view userId) {
+  auto& store = System<EngineStore>();
+  store.SetText(SessionKey, userId);
+  if (const auto written = store.Flush(); !written) LogError(written.error().Text);
+}
 
 // Facebook wraps what belongs to a person: {"data": ...}.
 template <class T>
@@ -51,11 +59,11 @@ Task<FacebookLogin> ScriptedFacebook::LogIn(std::vector<std::string> readPermiss
   co_await NextFrame();
   if (!DialogError.empty()) co_return FacebookLogin{.Error = DialogError};
   if (CancelsDialogs) co_return FacebookLogin{.IsCancelled = true};
-  System<EngineStore>().SetText(SessionKey, Player.Id);
+  SaveSession(Player.Id);
   co_return FacebookLogin{.Token = CurrentToken()};
 }
 
-void ScriptedFacebook::LogOut() { System<EngineStore>().Delete(SessionKey); }
+void ScriptedFacebook::LogOut() { SaveSession(""); }
 
 Task<GraphAnswer> ScriptedFacebook::Graph(std::string method, std::string path) {
   GraphCalls.push_back(method + " " + path);

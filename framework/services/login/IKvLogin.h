@@ -41,6 +41,11 @@ class IKvLogin {
   virtual Task<KvLoginResult> Login(Providers provider) = 0;
   virtual Task<KvLoginResult> Logout(Providers provider) = 0;
 
+  // For a player who is logged in with a provider but has lost the game user or the cross-app user: logs in again, or
+  // ends the login when it can't be repeated. After an outage nothing has changed, so call it before each attempt to
+  // load the game. Never fails, and is finished at once for every other player.
+  virtual Task<> RepairLogin() = 0;
+
   virtual bool IsLoggedIntoSocial() const = 0;
   virtual bool IsLoggedInto(Providers provider) const = 0;
   virtual bool CanLoginInto(Providers provider) const = 0;

@@ -87,28 +87,27 @@ Task<KvLoginResult> KvLogin::FinishLogin(Task<> login, Providers provider) {
 }
 
 Task<> KvLogin::FacebookCrossAppLogin() {
+  const bool hadSession = IsLoggedIntoSocial();
   const SocialLoginResult session = co_await socialNetwork.Login();
-  if (!session.Success) throw Failure(session.Message);
-  co_await FacebookLogin(*session.LoggedUser);
+  if (!session.Success) {
+    if (!hadSession && IsLoggedIntoSocial()) co_await LogoutFromFacebook();  // the user data didn't arrive
+    throw Failure(session.Message);
+  }
+  std::string problem;
+  try {
+    co_return co_await FacebookLogin(*session.LoggedUser);
+  } catch (const std::exception& error) {
+    problem = error.what();
+  }
+  // The previous game user keeps playing. A guest starts only when there was none.
+  co_await LogoutFromFacebook();
+  if (authProvider.GetGameUserId().empty()) authProvider.StartNewGuest();
+  throw Failure(problem);
 }
 
 Task<> KvLogin::FacebookLogin(KvLoginUser user) {
-  std::string problem;
-  if (!user.IsValid()) {
-    problem = "Invalid user: " + user.ToString();
-  } else {
-    try {
-      co_await authProvider.LoginWithFacebook(user.AccessTokenString, user.UserId);
-    } catch (const std::exception& error) {
-      problem = error.what();
-    }
-  }
-  if (!problem.empty()) {
-    // Whoever played before goes on with their progress; only where nobody did, a guest begins.
-    co_await LogoutFromFacebook();
-    if (authProvider.GetGameUserId().empty()) authProvider.StartNewGuest();
-    throw Failure(problem);
-  }
+  if (!user.IsValid()) throw Failure("Invalid user: " + user.ToString());
+  co_await authProvider.LoginWithFacebook(user.AccessTokenString, user.UserId);
   loggedUser = std::move(user);
   SubmitCrossAppLoginAnalytics();
   SubmitUserIdAnalytics();
@@ -139,11 +138,11 @@ Task<KvLoginResult> KvLogin::Logout(Providers provider) {
       if (!IsLoggedIntoSocial())
         co_return FinishLogout({false, "Cannot logout from Facebook because it is not logged in", provider});
       co_await LogoutFromFacebook();
-      authProvider.StartNewGuest();
+      if (!authProvider.IsAnonymous()) authProvider.StartNewGuest();  // a guest could never log in again
       break;
     case Providers::Backend:
       authProvider.LogoutGameUser();
-      KvLoginUser::Clear();
+      ForgetUser();
       break;
     case Providers::Apple:
       Log("Logging out of Apple.");

@@ -18,7 +18,7 @@ class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
   KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveServices& cloudSaves, SocialAnalytics& reportsTo,
           EngineSignInWithApple& apple);
 
-  void Initialize() override { RestoreUser(); }
+  void Initialize() override { restoring = StartUp(); }
   void NotifyAppResume() override { RefreshLoginStatus(); }
   void NotifyGotFocus() override { RefreshLoginStatus(); }
 
@@ -27,6 +27,7 @@ class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
   bool IsLoggedIn() const override { return isLoggedIn; }
   Task<KvLoginResult> Login(Providers provider) override;
   Task<KvLoginResult> Logout(Providers provider) override;
+  Task<> RepairLogin() override;
   bool IsLoggedIntoSocial() const override { return socialNetwork.IsLoggedIn(); }
   bool IsLoggedInto(Providers provider) const override;
   bool CanLoginInto(Providers provider) const override;
@@ -43,8 +44,15 @@ class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
   KvLoginResult FinishLogout(KvLoginResult result);
   void ForgetUser();
 
+  Task<> StartUp();
+  bool IsLoginIncomplete() const;
+  bool IsFacebookLoginUnfinished() const;
   Task<> RestoreUser();
+  Task<> LoadUserFromFacebook();
+  void LoadUserFromPlayerPrefs();
   Task<> CheckLegacyLogin();
+  Task<> LoginAgain();
+  Task<> RepeatFacebookLogin(KvLoginUser user);
   void RefreshLoginStatus();
   Task<> CheckFacebookSession();
   Task<> SubmitCrossAppLoginAnalytics();
@@ -62,6 +70,7 @@ class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
 
   std::optional<KvLoginUser> loggedUser;
   bool isLoggedIn = false;
+  Task<> restoring;
   Task<> refreshing;
 };
 

@@ -6,6 +6,10 @@
 
 namespace KvKit {
 
+static void FlushStore() {
+  if (const auto written = System<EngineStore>().Flush(); !written) LogError(written.error().Text);
+}
+
 void KvLoginUser::Save() const {
   auto& store = System<EngineStore>();
   store.SetText(ID_KEY, Id);
@@ -13,7 +17,7 @@ void KvLoginUser::Save() const {
   store.SetText(NAME_KEY, Name);
   store.SetInt(PROVIDER_KEY, static_cast<int>(Provider));
   store.SetText(USER_ID_KEY, UserId);
-  if (const auto written = store.Flush(); !written) LogError(written.error().Text);
+  FlushStore();
 }
 
 KvLoginUser KvLoginUser::Load() {
@@ -28,6 +32,7 @@ KvLoginUser KvLoginUser::Load() {
 void KvLoginUser::Clear() {
   for (const char* key : {ID_KEY, PICTURE_URL_KEY, NAME_KEY, PROVIDER_KEY, USER_ID_KEY})
     System<EngineStore>().Delete(key);
+  FlushStore();
 }
 
 }  // namespace KvKit

@@ -160,15 +160,37 @@ TEST_F(KvLoginTest, APlayerWithoutAGameUserIsLoggedInAgain) {
   EXPECT_EQ(app->events, std::vector<std::string>{"in Facebook true"});
   EXPECT_TRUE(Logged("Login with Facebook successfully: Login finished successfully. Provider: Facebook. "));
 
-  // Where that fails, a guest begins.
+  // A failure ends the session only when the session itself is refused.
+  const auto failWith = [&](const char* trouble) {
+    services.Add(LocalServices::ParseTrouble(trouble));
+    stage.ExpectLog("Login with Facebook on Kv Server failure.");
+    stage.ExpectLog("Login with Facebook on Kv Server failure.");
+  };
   app->auth->LogoutGameUser();
-  services.Add({.Path = "/facebook/login", .Status = 500});
-  stage.ExpectLog("Login with Facebook on Kv Server failure.");
-  stage.ExpectLog("Login with Facebook on Kv Server failure.");
-  Restart();
+  for (const char* trouble : {"/facebook/login status=500", "/facebook/login status=401 body=<html>"}) {
+    failWith(trouble);
+    Restart();
+    stage.Pass(1);
+    EXPECT_TRUE(app->login.IsLoggedIntoSocial()) << trouble;
+    EXPECT_EQ(Player(), "") << trouble;
+  }
+  failWith("/facebook/login status=400");
+  Facebook().GraphError = "Session expired";
+  Facebook().GraphErrorBody = "{}";
+  stage.ExpectLog("Error fetching user data");
+  stage.ExpectLog("There is no logged user");
+  stage.Await(app->login.RepairLogin());
   stage.Pass(1);
   EXPECT_TRUE(app->auth->IsAnonymous());
   EXPECT_FALSE(app->login.IsLoggedIntoSocial());
+}
+
+TEST_F(KvLoginTest, ASessionThatNeverBecameALoginEndsWithoutTheGuest) {
+  LogIn(Providers::Backend);
+  const std::string guest = Player();
+  stage.Await(Facebook().LogIn({}));
+  EXPECT_TRUE(LogOut(Providers::Facebook).Success);
+  EXPECT_EQ(Player(), guest);
 }
 
 TEST_F(KvLoginTest, OnlyFacebookItselfCanEndTheSession) {
@@ -221,6 +243,16 @@ TEST_F(KvLoginTest, AppleAnswersEveryAttemptOnce) {
   stage.Pass(1);
   EXPECT_TRUE(app->auth->IsAnonymous());
   Restart();
+  EXPECT_FALSE(app->login.IsLoggedInto(Providers::Apple));
+
+  Phone().Version = "17.0";
+  Phone().Answer = second.Task();
+  LogIn(Providers::Apple);
+  stage.Await(Facebook().LogIn({}));  // and the game is closed
+  Restart();
+  EXPECT_FALSE(app->login.IsLoggedIntoSocial());
+  EXPECT_TRUE(app->login.IsLoggedInto(Providers::Apple));
+  LogOut(Providers::Backend);
   EXPECT_FALSE(app->login.IsLoggedInto(Providers::Apple));
 
   Phone().Version = "17.0";

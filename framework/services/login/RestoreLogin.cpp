@@ -1,47 +1,107 @@
 #include "engine/data/Format.h"
 #include "framework/services/login/KvLogin.h"
 
-// Who was logged in at the last start, and whether they still are.
+// Restores the login of the last run. A login is stored in several places (the provider's session, the two users, the
+// record), and the app can end between any two of them, or the identity service can forget a user.
 
 namespace KvKit {
 
-Task<> KvLogin::RestoreUser() {
+static bool WasRejected(const Task<>& login) {
+  try {
+    std::rethrow_exception(login.Failure());
+  } catch (const ProviderTokenRejected&) {
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
+Task<> KvLogin::StartUp() {
   if (!facebook.IsInitialized()) co_await facebook.Initialize();
   facebook.ActivateApp();
-  if (IsLoggedIntoSocial()) {
-    const auto user = co_await socialNetwork.FetchUserData("me");
-    const auto token = facebook.CurrentToken();
-    if (!user || !token) co_return;  // no network, or logged out meanwhile
-    loggedUser = KvLoginUser{*user, Providers::Facebook, token->UserId, token->Text};
-    Log(Format("LoggedUser from Facebook: {0}", loggedUser->ToString()));
-  } else {
-    loggedUser = KvLoginUser::Load();
-    Log(Format("LoggedUser from PlayerPrefs: {0}", loggedUser->ToString()));
-  }
+  co_await RestoreUser();
+}
+
+Task<> KvLogin::RepairLogin() {
+  if (!IsLoginIncomplete()) return {};
+  if (!restoring.IsRunning()) restoring = RestoreUser();
+  return restoring;
+}
+
+// Whether the player is logged in with a provider, but lacks a user that such a login creates.
+bool KvLogin::IsLoginIncomplete() const {
+  if (authProvider.GetGameUserId().empty()) return IsLoggedIntoSocial() || IsLoggedInto(Providers::Apple);
+  return IsLoggedIntoSocial() && !authProvider.IsAnonymous() && !authProvider.GetServerUserId();
+}
+
+// Whether there is a Facebook session although the game user is a guest or an Apple player.
+bool KvLogin::IsFacebookLoginUnfinished() const {
+  if (!IsLoggedIntoSocial() || authProvider.GetGameUserId().empty()) return false;
+  return authProvider.IsAnonymous() || IsLoggedInto(Providers::Apple);
+}
+
+Task<> KvLogin::RestoreUser() {
+  loggedUser = KvLoginUser::Load();
+  // Finishing that login now could replace the game user while the game is loading.
+  if (IsFacebookLoginUnfinished()) co_await LogoutFromFacebook();
+  if (IsLoggedIntoSocial())
+    co_await LoadUserFromFacebook();
+  else
+    LoadUserFromPlayerPrefs();
   SubmitUserIdAnalytics();
   co_await CheckLegacyLogin();
 }
 
-// A player who is logged in with a provider, but has no game user, is logged in again.
+Task<> KvLogin::LoadUserFromFacebook() {
+  loggedUser.reset();
+  const auto user = co_await socialNetwork.FetchUserData("me");
+  const auto token = facebook.CurrentToken();
+  if (!user || !token) co_return;  // no network, or logged out meanwhile
+  loggedUser = KvLoginUser{*user, Providers::Facebook, token->UserId, token->Text};
+  Log(Format("LoggedUser from Facebook: {0}", loggedUser->ToString()));
+}
+
+void KvLogin::LoadUserFromPlayerPrefs() {
+  loggedUser = KvLoginUser::Load();
+  Log(Format("LoggedUser from PlayerPrefs: {0}", loggedUser->ToString()));
+}
+
 Task<> KvLogin::CheckLegacyLogin() {
   Log("Checking legacy login...");
-  const bool isOnFacebook = IsLoggedIntoSocial();
-  const bool isOnProvider = isOnFacebook || IsLoggedInto(Providers::Apple);
-  if (isOnProvider) Log(Format("User is currently logged on {0}.", isOnFacebook ? "Facebook" : "Apple"));
-  if (!isOnProvider || !authProvider.GetGameUserId().empty()) {
+  if (IsLoggedIntoSocial() || IsLoggedInto(Providers::Apple))
+    Log(Format("User is currently logged on {0}.", IsLoggedIntoSocial() ? "Facebook" : "Apple"));
+  if (IsLoginIncomplete()) {
+    co_await LoginAgain();
+  } else {
     Log("No need to re-log user.");
     UpdateCloudSaveGameUserId();
-  } else {
-    Log("User will be re-logged...");
-    if (loggedUser->IsValid()) {
-      const KvLoginResult login = co_await FinishLogin(FacebookLogin(*loggedUser), Providers::Facebook);
-      Log(Format("Login with {0} {1}: {2}. ", EnumName(login.Provider), login.Success ? "successfully" : "failed",
-                 login.Message));
-    } else {
-      LogFailure("Persisted User is invalid.");
-    }
   }
   Log("Legacy login finished.");
+}
+
+Task<> KvLogin::LoginAgain() {
+  Log("User will be re-logged...");
+  if (const auto token = facebook.CurrentToken()) {
+    // The token is enough: a player who can't reach Facebook still gets their account.
+    const KvLoginUser nameless{{.Id = token->UserId}, Providers::Facebook, token->UserId, token->Text};
+    return RepeatFacebookLogin(loggedUser.value_or(nameless));
+  }
+  LogFailure("Persisted User is invalid.");  // Apple's token isn't stored, so the player has to log in by hand
+  ForgetUser();
+  return {};
+}
+
+// After an outage the session stays for the next attempt. Only a session that is no longer accepted ends.
+Task<> KvLogin::RepeatFacebookLogin(KvLoginUser user) {
+  const Task<> attempt = FacebookLogin(std::move(user));
+  const KvLoginResult login = co_await FinishLogin(attempt, Providers::Facebook);
+  Log(Format("Login with {0} {1}: {2}. ", EnumName(login.Provider), login.Success ? "successfully" : "failed",
+             login.Message));
+  if (login.Success) co_return;
+  if (WasRejected(attempt))
+    co_await Logout(Providers::Facebook);
+  else
+    co_await CheckFacebookSession();
 }
 
 void KvLogin::RefreshLoginStatus() {

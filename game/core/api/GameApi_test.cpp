@@ -91,12 +91,21 @@ TEST_F(GameApiTest, SaysInOrderWhoIsAsking) {
   EXPECT_TRUE(headers() == before + "abtestgroup=DEFAULT\n" + after);
 
   stage.IsLoggedIntoFacebook = true;  // but without a user across games
-  stage.ExpectLog("There is no user logged here.");
-  stage.ExpectLog("Error getting the crossApp user token");
-  EXPECT_EQ(Outcome(api.GetProfile()), "0");
+  stage.Await(api.GetProfile());
+  EXPECT_EQ(stage.Http.Requests.back().Headers.back().Name, "X-Corvane-Game-User-Id-Token");
   stage.Await(KvApp::Auth().LoginWithFacebook("fb1.token", "fb1"));
   stage.Await(api.PostProfileInfo("Facebook", ""));
   EXPECT_EQ(stage.Http.Requests.back().Headers.back().Name, "X-Corvane-Cross-App-User-Id-Token");
+  KvApp::Auth().LogoutCrossUser();
+  stage.Await(api.GetProfile());
+  EXPECT_EQ(stage.Http.Requests.back().Headers.back().Name, "X-Corvane-Game-User-Id-Token");
+}
+
+TEST_F(GameApiTest, RenewsTheTokenAfterA401) {
+  stage.Services.Add({.Path = "/me", .Status = 401});
+  EXPECT_EQ(Outcome(api.GetProfile()), "401");
+  stage.Await(api.GetProfile());
+  EXPECT_NE(stage.Http.Requests.back().Headers.back().Value, stage.Http.Requests.front().Headers.back().Value);
 }
 
 TEST_F(GameApiTest, FailsQuietlyBeforeThereIsAPlayer) {

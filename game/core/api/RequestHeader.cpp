@@ -25,7 +25,8 @@ Task<std::vector<HttpHeader>> GetRequestHeader() {
   auto& auth = KvApp::Auth();
   // Before the first login there is nobody to prove: that is no error.
   if (auth.GetGameUserId().empty()) throw RequestFailureException(NetworkError("Nobody plays yet"));
-  const bool isSocial = KvApp::Login().IsLoggedIntoSocial();
+  // A Facebook session exists before its login has signed both users in.
+  const bool isSocial = KvApp::Login().IsLoggedIntoSocial() && auth.GetServerUserId() && !auth.IsAnonymous();
   std::vector<HttpHeader> header = {
       {"X-Corvane-Game-Version", System<PlatformInfo>().AppVersion},
       {"X-Corvane-Game-User-Id-Data", JsonObject("user_id", auth.GetGameUserId())},
