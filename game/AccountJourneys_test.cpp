@@ -1,0 +1,166 @@
+#include <gtest/gtest.h>
+
+#include "engine/data/EngineStore.h"
+#include "engine/data/Files.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/services/login/IKvLogin.h"
+#include "game/Gavelon.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "testing/GameStage.h"
+#include "vendors/apple/AppleSignIn.h"
+#include "vendors/facebook/ScriptedFacebook.h"
+
+namespace Gavelon {
+namespace {
+
+// A guest who has reached the lobby once. Whatever happens to the login then, a later start leads to the lobby again,
+// and with the same account unless the player or the identity service has given it up.
+class AccountJourney : public testing::Test {
+ protected:
+  AccountJourney() {
+    stage.PlayToLobby();
+    account = KvApp::Auth().GetGameUserId();
+  }
+
+  // Without a tap: the login screen would offer a new guest.
+  std::string AccountInLobby() {
+    stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); }, 30);
+    stage.Pass(0.5);
+    return KvApp::Auth().GetGameUserId();
+  }
+
+  void LogIn(Providers provider) {
+    auto& phone = static_cast<Vendors::ScriptedAppleSignIn&>(System<Vendors::IAppleSignIn>());
+    const Completion<Vendors::AppleAnswer> dialog;
+    dialog.Complete(Vendors::AppleAnswer{.Result = 1, .UserId = "9", .IdToken = "9.token"});
+    phone.Version = "17.0";
+    phone.Answer = dialog.Task();
+    EXPECT_TRUE(stage.Await(KvApp::Login().Login(provider)).Success);
+    stage.Pass(0.2);
+  }
+
+  // The loading sequence of the next start can't renew the game user's token.
+  void RefuseRenewal(std::string body = R"({"type": "errors/41000"})") {
+    EXPECT_TRUE(System<EngineStore>().Flush());  // or push registration is repeated, and asks for the token first
+    stage.Services.Add({.Path = "/default/renew", .Status = 410, .Body = std::move(body)});
+    ExpectLogs({"Get User token failed", "Error getting the game user token", "Request Failure!"});
+  }
+
+  void ExpectLogs(std::initializer_list<const char*> texts) {
+    for (const char* text : texts) stage.ExpectLog(text);
+  }
+  static Vendors::ScriptedFacebook& Facebook() {
+    return static_cast<Vendors::ScriptedFacebook&>(System<Vendors::IFacebook>());
+  }
+
+  Testing::GameStage stage{Testing::StartAt::FirstFrame};
+  std::string account;
+};
+
+TEST_F(AccountJourney, OnlyTheIdentityServiceCanForgetAGuest) {
+  RefuseRenewal("<html>410 Gone</html>");
+  stage.Kill();
+  EXPECT_EQ(AccountInLobby(), account);
+
+  RefuseRenewal();
+  stage.Kill();
+  EXPECT_NE(AccountInLobby(), account);
+}
+
+TEST_F(AccountJourney, ADamagedUserFileIsSetAsideAndFacebookBringsTheAccountBack) {
+  LogIn(Providers::Facebook);
+  for (const std::string name : {"Identity/GameUser.json", "Identity/CrossAppUser.json"}) {
+    ASSERT_TRUE(WriteFile(stage.DataFolder() / name, R"({"userId": "ab)"));
+    stage.ExpectLog(name);
+    stage.Kill();
+    EXPECT_EQ(AccountInLobby(), account) << name;
+    EXPECT_TRUE(KvApp::Auth().GetServerUserId()) << name;
+    EXPECT_EQ(ReadFile(stage.DataFolder() / (name + ".damaged")).value_or(""), R"({"userId": "ab)");
+  }
+}
+
+TEST_F(AccountJourney, AFacebookLoginWithoutUserDataLeavesTheGuest) {
+  Facebook().GraphError = "No network";
+  ExpectLogs({"Error fetching user data", "Failed to fetch user data"});
+  EXPECT_FALSE(stage.Await(KvApp::Login().Login(Providers::Facebook)).Success);
+  EXPECT_FALSE(KvApp::Login().IsLoggedIntoSocial());
+  stage.Restart();
+  EXPECT_EQ(AccountInLobby(), account);
+}
+
+TEST_F(AccountJourney, AKillInAnyFrameOfAFacebookLoginKeepsTheAccount) {
+  for (int frames = 1; !KvApp::Login().IsLoggedIntoSocial(); ++frames) {
+    ASSERT_LT(frames, 30) << "the login never ends";
+    KvApp::Login().Login(Providers::Facebook);
+    stage.Pass(frames / 60.0);
+    stage.Kill();
+    ASSERT_EQ(AccountInLobby(), account) << frames;
+    ASSERT_NE(KvApp::Login().IsLoggedIntoSocial(), KvApp::Auth().IsAnonymous()) << frames;
+  }
+}
+
+TEST_F(AccountJourney, ALogoutHoldsOverAKill) {
+  for (const Providers provider : {Providers::Apple, Providers::Facebook}) {
+    LogIn(provider);
+    const std::string owned = KvApp::Auth().GetGameUserId();
+    stage.Await(KvApp::Login().Logout(provider));  // the new guest isn't there yet
+    stage.Kill();
+    stage.PassUntilShown("Welcome to the auction");
+    EXPECT_EQ(KvApp::Login().LoggedUser()->UserId, "");
+    stage.PlayToLobby();
+    EXPECT_NE(AccountInLobby(), owned);
+    LogIn(provider);
+    EXPECT_EQ(KvApp::Auth().GetGameUserId(), owned);
+  }
+  KvApp::Login().Logout(Providers::Facebook);  // killed in its first frame
+  stage.Kill();
+  stage.PassUntilShown("Welcome to the auction");
+}
+
+TEST_F(AccountJourney, AForgottenFacebookPlayerIsLoggedInAgainOnABadNetworkToo) {
+  LogIn(Providers::Facebook);
+  RefuseRenewal();
+  stage.Services.Add({.Path = "/game-login", .Drop = true});
+  ExpectLogs({"Kv Server failure", "Kv Server failure", "Request Failure!"});
+  stage.Kill();
+  EXPECT_EQ(AccountInLobby(), account);
+
+  // Facebook itself is out of reach, and the game user was forgotten in an earlier run.
+  KvApp::Auth().LogoutGameUser();
+  stage.Kill();
+  Facebook().GraphError = "No network";
+  ExpectLogs({"Error fetching user data", "Error fetching friends"});
+  EXPECT_EQ(AccountInLobby(), account);
+}
+
+TEST_F(AccountJourney, AFacebookPlayerWithoutAProfileOrANameGetsAGuestsName) {
+  KvApp::Auth().LogoutGameUser();
+  LogIn(Providers::Facebook);
+  stage.Kill();
+  Facebook().GraphError = "No network";
+  ExpectLogs({"Error fetching user data", "This user has no profile yet"});
+  const std::string name = "Player" + AccountInLobby().substr(0, 4);
+  EXPECT_TRUE(stage.Has(name));
+}
+
+TEST_F(AccountJourney, AForgottenPlayerWhoCantBeLoggedInAgainGoesOnAsAGuest) {
+  LogIn(Providers::Facebook);
+  stage.Services.Add({.Path = "/facebook/login", .Status = 401, .Body = R"({"type": "errors/40100"})"});
+  RefuseRenewal();
+  ExpectLogs({"Kv Server failure", "Kv Server failure"});
+  stage.Kill();
+  EXPECT_NE(AccountInLobby(), account);
+  EXPECT_FALSE(KvApp::Login().IsLoggedIntoSocial());
+
+  LogIn(Providers::Apple);  // its token isn't kept
+  RefuseRenewal();
+  stage.ExpectLog("Persisted User is invalid.");
+  stage.Kill();
+  const std::string guest = AccountInLobby();
+  stage.Kill();
+  EXPECT_EQ(AccountInLobby(), guest);
+  EXPECT_FALSE(KvApp::Login().IsLoggedInto(Providers::Apple));
+}
+
+}  // namespace
+}  // namespace Gavelon
