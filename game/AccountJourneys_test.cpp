@@ -31,10 +31,10 @@ class AccountJourney : public testing::Test {
 
   void LogIn(Providers provider) {
     auto& phone = static_cast<Vendors::ScriptedAppleSignIn&>(System<Vendors::IAppleSignIn>());
-    const Completion<Vendors::AppleAnswer> dialog;
-    dialog.Complete(Vendors::AppleAnswer{.Result = 1, .UserId = "9", .IdToken = "9.token"});
+    const Completion<Vendors::AppleSignInResult> dialog;
+    dialog.Complete(Vendors::AppleSignInResult{.Result = 1, .UserId = "9", .IdToken = "9.token"});
     phone.Version = "17.0";
-    phone.Answer = dialog.Task();
+    phone.NextResult = dialog.Task();
     EXPECT_TRUE(stage.Await(KvApp::Login().Login(provider)).Success);
     stage.Pass(0.2);
   }

@@ -9,7 +9,7 @@
 
 namespace Vendors {
 
-// Gives the running game the services that a phone would bring, as this computer plays them.
+// Provides the running game with stand-ins for the services of a phone.
 inline void ProvideStandIns() {
   auto& runtime = Engine::Runtime::Current();
   runtime.Provide<IFacebook, ScriptedFacebook>();

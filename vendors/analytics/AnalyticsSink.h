@@ -20,15 +20,15 @@ struct AnalyticsRecord {
   AnalyticsValues Values;
 };
 
-// An outside analytics service, as far as the app calls it. Nothing leaves this computer: the latest records are kept.
+// A stand-in for an outside analytics service. It sends nothing, and keeps the latest records in memory.
 class AnalyticsSink {
  public:
   explicit AnalyticsSink(std::string name) : Name(std::move(name)) {}
 
   const std::string Name;
-  std::string Key;      // what the service knows the app by
-  std::string Secret;   // and trusts it by
-  std::string Failure;  // when there is one, every record fails with it
+  std::string Key;      // identifies the app to the service
+  std::string Secret;   // authenticates the app
+  std::string Failure;  // when set, adding a record fails with this message
   Engine::Event<const AnalyticsRecord&> Recorded;
 
   void Record(std::string kind, std::string name, AnalyticsValues values = {}) {
@@ -47,7 +47,7 @@ class AnalyticsSink {
   std::deque<AnalyticsRecord> records;
 };
 
-// Those that the app speaks to.
+// The analytics services that the app uses.
 struct AnalyticsSinks {
   AnalyticsSink Facebook{"Facebook"};
   AnalyticsSink Backend{"Backend"};

@@ -7,7 +7,7 @@
 
 namespace Vendors {
 
-struct AppleAnswer {
+struct AppleSignInResult {
   int Result = 0;  // 0: failed
   std::string UserId;
   std::string Email;
@@ -17,24 +17,24 @@ struct AppleAnswer {
   int DetectionStatus = 1;  // whether it is a real person: 0 likely, 1 unknown, 2 unsupported
 };
 
-// The sign-in that Apple's phones bring.
+// Sign in with Apple, as the operating system offers it.
 class IAppleSignIn {
  public:
   virtual ~IAppleSignIn() = default;
   virtual std::string SystemVersion() const = 0;  // "17.2"; "0" on a device without it
   virtual bool IsSupported() const = 0;
-  virtual Engine::Task<AppleAnswer> SignIn() = 0;
+  virtual Engine::Task<AppleSignInResult> SignIn() = 0;
 };
 
-// A phone whose answers are set by hand. As it comes, it isn't one of Apple's.
+// A stand-in whose results a test sets. By default it is a device without Sign in with Apple.
 class ScriptedAppleSignIn final : public IAppleSignIn {
  public:
   std::string Version = "0";
-  Engine::Task<AppleAnswer> Answer;
+  Engine::Task<AppleSignInResult> NextResult;
 
   std::string SystemVersion() const override { return Version; }
   bool IsSupported() const override { return Version != "0"; }
-  Engine::Task<AppleAnswer> SignIn() override { return Answer; }
+  Engine::Task<AppleSignInResult> SignIn() override { return NextResult; }
 };
 
 }  // namespace Vendors

@@ -4,7 +4,7 @@
 
 namespace Vendors {
 
-// Where the hosted backend answers: scheme and host, without a slash at the end. A system of the running game.
+// The hosted backend's scheme and host, without a trailing slash.
 struct BackendAddress {
   std::string Url = "https://backend.example";
 };

@@ -10,7 +10,7 @@ struct CrashReport {
   std::string Stack;  // one frame a line, the innermost first
 };
 
-// The hosted backend's crash reporter, as far as the app calls it: errors that didn't end it. Here they are kept.
+// A stand-in for the hosted backend's reporter of non-fatal errors. It keeps the reports in memory.
 class CrashReports {
  public:
   virtual ~CrashReports() = default;

@@ -21,19 +21,19 @@ enum class DependencyStatus {
 BOOST_DESCRIBE_ENUM(DependencyStatus, Available, UnavailableDisabled, UnavailableInvalid, UnavailableMissing,
                     UnavailablePermission, UnavailableUpdateRequired, UnavailableUpdating, UnavailableOther)
 
-// What the hosted backend's library needs on a phone: software of the system, which it can install or repair. This
-// computer has it all, unless somebody scripts other answers.
+// A stand-in for the check of the system software that the backend's library needs on a phone, and can install or
+// repair. It reports Available unless a test scripts other results.
 class Dependencies {
  public:
-  std::deque<DependencyStatus> Answers;  // of the next checks
+  std::deque<DependencyStatus> Answers;  // the results of the next checks
 
   static Engine::Task<DependencyStatus> CheckAndFix() {
     co_await Engine::NextFrame();
     auto& answers = Engine::System<Dependencies>().Answers;
     if (answers.empty()) co_return DependencyStatus::Available;
-    const DependencyStatus answer = answers.front();
+    const DependencyStatus result = answers.front();
     answers.pop_front();
-    co_return answer;
+    co_return result;
   }
 };
 

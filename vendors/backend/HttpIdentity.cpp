@@ -42,8 +42,8 @@ bool IsUnknownUserError(const HttpResponse& response) {
 
 }  // namespace
 
-HttpIdentity::HttpIdentity(IdentityProject itsProject, std::filesystem::path userFile)
-    : project(std::move(itsProject)), file(std::move(userFile)) {
+HttpIdentity::HttpIdentity(IdentityProject identityProject, std::filesystem::path userFile)
+    : project(std::move(identityProject)), file(std::move(userFile)) {
   if (!file.empty()) LoadUser();
 }
 

@@ -20,7 +20,7 @@ struct IdentityProject {
 // with an empty path nothing is stored. An unusable file is renamed to "NAME.damaged", never overwritten.
 class HttpIdentity final : public IIdentity, public Engine::Owner {
  public:
-  HttpIdentity(IdentityProject itsProject, std::filesystem::path userFile);
+  HttpIdentity(IdentityProject identityProject, std::filesystem::path userFile);
 
   const std::optional<IdentityUser>& CurrentUser() const override { return user; }
   Engine::Task<> SignInAnonymously() override;

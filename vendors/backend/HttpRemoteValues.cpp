@@ -12,7 +12,7 @@ namespace Vendors {
 
 using namespace Engine;
 
-HttpRemoteValues::HttpRemoteValues(std::filesystem::path remembersIn) : file(std::move(remembersIn)) {
+HttpRemoteValues::HttpRemoteValues(std::filesystem::path cacheFile) : file(std::move(cacheFile)) {
   if (file.empty()) return;
   const auto stored = ReadFile(file);
   if (stored) fetched = JsonDocument(*stored);
@@ -20,15 +20,15 @@ HttpRemoteValues::HttpRemoteValues(std::filesystem::path remembersIn) : file(std
 }
 
 Task<> HttpRemoteValues::FetchAndActivate() {
-  const HttpResponse answer =
+  const HttpResponse response =
       co_await System<IHttp>().Send({.Url = System<BackendAddress>().Url + "/remote-values", .Timeout = 60});
-  if (!answer.HasSucceeded())
-    throw std::runtime_error(answer.Error.empty() ? "Status " + std::to_string(answer.Status) : answer.Error);
-  const JsonDocument values(answer.Body);
+  if (!response.HasSucceeded())
+    throw std::runtime_error(response.Error.empty() ? "Status " + std::to_string(response.Status) : response.Error);
+  const JsonDocument values(response.Body);
   if (!values.Root().IsObject()) throw std::runtime_error("The answer is no JSON object. " + values.Error());
   fetched = values;
   if (file.empty()) co_return;
-  if (const auto written = WriteFile(file, answer.Body); !written) LogWarning(written.error().Text);
+  if (const auto written = WriteFile(file, response.Body); !written) LogWarning(written.error().Text);
 }
 
 }  // namespace Vendors

@@ -8,10 +8,10 @@
 
 namespace Vendors {
 
-// The remote configuration over HTTP. What was fetched is kept in a file; without a path it is gone with the app.
+// The remote configuration over HTTP. Fetched values are stored in a file; with an empty path nothing is stored.
 class HttpRemoteValues final : public IRemoteValues, public Engine::Owner {
  public:
-  explicit HttpRemoteValues(std::filesystem::path remembersIn);
+  explicit HttpRemoteValues(std::filesystem::path cacheFile);
 
   Engine::Task<> FetchAndActivate() override;
   std::string GetValue(std::string_view key) const override { return fetched[key].Text(); }

@@ -7,13 +7,13 @@
 
 namespace Vendors {
 
-// The hosted backend's remote configuration: texts by key, which its makers change while the app is out. What was
-// fetched once stays over a restart.
+// The hosted backend's remote configuration: texts by key, which the team can change after a release. Fetched values
+// survive a restart.
 class IRemoteValues {
  public:
   virtual ~IRemoteValues() = default;
 
-  // Fetches all values anew; they count from then on. What fails throws, and changes nothing.
+  // Fetches all values and starts using them. A failed fetch throws and changes nothing.
   virtual Engine::Task<> FetchAndActivate() = 0;
 
   // The fetched text; empty for a key that has none.

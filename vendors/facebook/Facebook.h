@@ -19,13 +19,13 @@ struct FacebookLogin {
   std::optional<FacebookToken> Token;
 };
 
-struct GraphAnswer {
+struct GraphResponse {
   std::string Error;
   bool IsCancelled = false;
-  std::string Body;  // of an error, too; empty when there was no network
+  std::string Body;  // errors have one too; empty when there was no network
 };
 
-// What the player asks friends through Facebook's own dialog.
+// A request that the player sends to friends through Facebook's dialog.
 struct FacebookAppRequest {
   std::string Message;
   std::string ActionType;  // "send" or "askfor"
@@ -35,13 +35,13 @@ struct FacebookAppRequest {
   std::string Title;
 };
 
-struct FacebookAppRequestAnswer {
+struct FacebookAppRequestResult {
   std::string Error;
   bool IsCancelled = false;
   std::vector<std::string> To;
 };
 
-// Facebook, as far as the app calls it. The session outlives the app.
+// The part of Facebook's SDK that the app uses. The session survives a restart.
 class IFacebook {
  public:
   virtual ~IFacebook() = default;
@@ -55,8 +55,8 @@ class IFacebook {
   virtual Engine::Task<FacebookLogin> LogIn(std::vector<std::string> readPermissions) = 0;
   virtual void LogOut() = 0;
 
-  virtual Engine::Task<GraphAnswer> Graph(std::string method, std::string path) = 0;
-  virtual Engine::Task<FacebookAppRequestAnswer> SendAppRequest(FacebookAppRequest request) = 0;
+  virtual Engine::Task<GraphResponse> Graph(std::string method, std::string path) = 0;
+  virtual Engine::Task<FacebookAppRequestResult> SendAppRequest(FacebookAppRequest request) = 0;
 };
 
 }  // namespace Vendors

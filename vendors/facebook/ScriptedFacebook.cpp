@@ -24,7 +24,7 @@ void SaveSession(std::string_view userId) {
   if (const auto written = store.Flush(); !written) LogError(written.error().Text);
 }
 
-// Facebook wraps what belongs to a person: {"data": ...}.
+// Facebook wraps nested values as {"data": ...}.
 template <class T>
 std::map<std::string, T> Data(T value) {
   return {{"data", std::move(value)}};
@@ -65,28 +65,28 @@ Task<FacebookLogin> ScriptedFacebook::LogIn(std::vector<std::string> readPermiss
 
 void ScriptedFacebook::LogOut() { SaveSession(""); }
 
-Task<GraphAnswer> ScriptedFacebook::Graph(std::string method, std::string path) {
+Task<GraphResponse> ScriptedFacebook::Graph(std::string method, std::string path) {
   GraphCalls.push_back(method + " " + path);
   co_await NextFrame();
-  if (!GraphError.empty()) co_return GraphAnswer{.Error = GraphError, .Body = GraphErrorBody};
-  if (!IsLoggedIn()) co_return GraphAnswer{.Error = "There is no session", .Body = "{}"};
-  if (method == "DELETE") co_return GraphAnswer{.Body = "{}"};
+  if (!GraphError.empty()) co_return GraphResponse{.Error = GraphError, .Body = GraphErrorBody};
+  if (!IsLoggedIn()) co_return GraphResponse{.Error = "There is no session", .Body = "{}"};
+  if (method == "DELETE") co_return GraphResponse{.Body = "{}"};
   const auto asked = std::ranges::find_if(Friends, [&](auto& each) { return path.starts_with("/" + each.Id + "?"); });
-  co_return GraphAnswer{.Body = Describe(asked == Friends.end() ? Player : *asked)};
+  co_return GraphResponse{.Body = Describe(asked == Friends.end() ? Player : *asked)};
 }
 
-Task<FacebookAppRequestAnswer> ScriptedFacebook::SendAppRequest(FacebookAppRequest request) {
+Task<FacebookAppRequestResult> ScriptedFacebook::SendAppRequest(FacebookAppRequest request) {
   SentRequests.push_back(request);
   co_await NextFrame();
-  if (!DialogError.empty()) co_return FacebookAppRequestAnswer{.Error = DialogError};
-  if (CancelsDialogs) co_return FacebookAppRequestAnswer{.IsCancelled = true};
-  if (request.To) co_return FacebookAppRequestAnswer{.To = *request.To};
-  FacebookAppRequestAnswer everybody;
+  if (!DialogError.empty()) co_return FacebookAppRequestResult{.Error = DialogError};
+  if (CancelsDialogs) co_return FacebookAppRequestResult{.IsCancelled = true};
+  if (request.To) co_return FacebookAppRequestResult{.To = *request.To};
+  FacebookAppRequestResult everybody;
   for (const Person& each : Friends) everybody.To.push_back(each.Id);
   co_return everybody;
 }
 
-// All that can be asked about a person at once, whatever the query names.
+// Returns all fields of the person, whichever the query asked for.
 std::string ScriptedFacebook::Describe(const Person& person) const {
   std::vector<GraphPerson> friends;
   for (const Person& each : Friends) friends.push_back(ToGraph(each));

@@ -5,7 +5,7 @@
 
 namespace Vendors {
 
-// A small Facebook of our own: one player with friends, who agrees to everything until told otherwise.
+// A stand-in for Facebook: one player with friends. Everything succeeds unless a test scripts a failure.
 //
 //   facebook.CancelsDialogs = true;                       // the player closes the login page
 //   facebook.GraphError = "Session expired"; facebook.GraphErrorBody = "{}";
@@ -18,19 +18,19 @@ class ScriptedFacebook final : public IFacebook, public Engine::Owner {
     std::string PictureUrl;
   };
 
-  // The world.
+  // The data that Facebook holds.
   Person Player{"1041970", "Mara Lindqvist", ""};
   std::vector<Person> Friends{
       {"1042231", "Tomas Reyl", ""}, {"1042874", "Ines Okafor", ""}, {"1043015", "Juno Park", ""}};
-  std::string AppRequests = "[]";  // what friends have sent, as Facebook lists it
+  std::string AppRequests = "[]";  // the requests from friends, in Facebook's JSON
 
-  // What goes wrong.
+  // Scripted failures.
   bool CancelsDialogs = false;
   std::string DialogError;
   std::string GraphError;
-  std::string GraphErrorBody;  // none: there was no network
+  std::string GraphErrorBody;  // empty: there was no network
 
-  // What the app has asked.
+  // The recorded calls of the app.
   std::vector<std::string> Permissions;
   std::vector<std::string> GraphCalls;  // "GET /me?fields=id"
   std::vector<FacebookAppRequest> SentRequests;
@@ -44,8 +44,8 @@ class ScriptedFacebook final : public IFacebook, public Engine::Owner {
   Engine::Task<FacebookLogin> LogIn(std::vector<std::string> readPermissions) override;
   void LogOut() override;
 
-  Engine::Task<GraphAnswer> Graph(std::string method, std::string path) override;
-  Engine::Task<FacebookAppRequestAnswer> SendAppRequest(FacebookAppRequest request) override;
+  Engine::Task<GraphResponse> Graph(std::string method, std::string path) override;
+  Engine::Task<FacebookAppRequestResult> SendAppRequest(FacebookAppRequest request) override;
 
  private:
   std::string Describe(const Person& person) const;

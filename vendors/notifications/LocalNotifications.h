@@ -17,21 +17,21 @@ struct DeviceNotification {
 };
 BOOST_DESCRIBE_STRUCT(DeviceNotification, (), (Id, Due, Title, Message))
 
-// The device's own notifications: it shows them when they are due, whether the game runs or not.
+// The device's notification service. It shows notifications when they are due, even when the game isn't running.
 class ILocalNotifications {
  public:
   virtual ~ILocalNotifications() = default;
 
-  // One of the same id is replaced.
+  // Replaces a notification with the same id.
   virtual void Schedule(int id, Engine::TimeSpan delay, std::string title, std::string message) = 0;
   virtual void Cancel(int id) = 0;
-  // Takes away those that have been shown.
+  // Removes the notifications that have been shown.
   virtual void ClearShown() = 0;
-  // The id of the one whose tap opened the game; -1 when it was opened otherwise.
+  // The notification that the player tapped to open the game; -1 when the game was opened in another way.
   virtual int ClickedId() const = 0;
 };
 
-// A device that shows nothing but remembers all, in a file that stays when the game ends.
+// A stand-in that shows nothing. It records the notifications in a file, which survives a restart.
 class RecordedNotifications final : public ILocalNotifications {
  public:
   RecordedNotifications();

@@ -10,7 +10,7 @@
 
 namespace KvKit {
 
-// Starts the install-attribution service as soon as it comes to life.
+// Starts the install-attribution service when the component starts.
 class AttributionTracker final : public Component {
  public:
   explicit AttributionTracker(std::string attributionKey) : AttributionKey(std::move(attributionKey)) {}

@@ -29,17 +29,17 @@ struct AnalyticsParameter {
   std::variant<std::string, double> parameterValue;
 };
 
-// Where the framework and the game send their events. Sending never fails: what goes wrong is logged.
+// The framework and the game send their analytics events here. Sending never throws; failures are logged.
 class IAnalytics {
  public:
   using Parameters = std::vector<AnalyticsParameter>;
-  using Platforms = std::vector<std::string>;  // keys of back ends; without them the default ones are meant
+  using Platforms = std::vector<std::string>;  // keys of back ends; empty means the default ones
 
   virtual ~IAnalytics() = default;
 
   virtual void SetUserId(const std::string& userId) = 0;
   virtual void SetScreen(const std::string& screenName) = 0;
-  // What is known of the player as a whole, apart from single events.
+  // User properties describe the player, not a single event.
   virtual void SetUserProperty(const std::string& propertyName, const std::string& propertyValue) = 0;
   virtual void SetUserProperty(const std::string& propertyName, const std::string& propertyValue,
                                const Platforms& platforms) = 0;

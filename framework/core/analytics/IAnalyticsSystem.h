@@ -7,8 +7,8 @@
 
 namespace KvKit {
 
-// A back end of KvAnalytics: it turns what the app tells into the calls of one outside service, and leaves out what
-// that service has no use for. It may throw; KvAnalytics logs it.
+// A back end of KvAnalytics. It translates the app's calls into those of one outside service, and ignores the calls
+// that this service doesn't support. It may throw; KvAnalytics logs the exception.
 class IAnalyticsSystem {
  public:
   virtual ~IAnalyticsSystem() = default;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr std::string_view source = "KvAnalytics";
 
-// Values may be personal: players' builds print none.
+// Values may be personal data, so builds for players don't print them.
 bool PrintsValues() {
   try {
     return !BuildConfig::Get().isRelease;
@@ -50,14 +50,14 @@ KvAnalytics::KvAnalytics() : marketing("Marketing", std::make_unique<KvAnalytics
   AddSystem(FACEBOOK_ANALYTICS_PLATFORM, std::make_unique<KvAnalyticsFacebook>());
   AddSystem(BACKEND_ANALYTICS_PLATFORM, std::make_unique<KvAnalyticsBackend>());
   AddSystem(ATTRIBUTION_ANALYTICS_PLATFORM, std::make_unique<KvAnalyticsAttribution>(), false);
-  Tell(marketing, [](auto& system) { system.Initialize(); });
+  Forward(marketing, [](auto& system) { system.Initialize(); });
 }
 
 void KvAnalytics::AddSystem(std::string key, std::unique_ptr<IAnalyticsSystem> system, bool addToDefault) {
   if (Find(key)) throw std::invalid_argument("There is an analytics platform " + key + " already");
   if (addToDefault) defaultPlatforms.push_back(key);
   systems.emplace_back(std::move(key), std::move(system));
-  Tell(systems.back(), [](auto& added) { added.Initialize(); });
+  Forward(systems.back(), [](auto& added) { added.Initialize(); });
 }
 
 const KvAnalytics::Platform* KvAnalytics::Find(const std::string& key) const {
@@ -65,7 +65,7 @@ const KvAnalytics::Platform* KvAnalytics::Find(const std::string& key) const {
   return found == systems.end() ? nullptr : &*found;
 }
 
-void KvAnalytics::Tell(const Platform& platform, const Call& call) const {
+void KvAnalytics::Forward(const Platform& platform, const Call& call) const {
   try {
     call(*platform.system);
   } catch (const std::exception& error) {
@@ -73,18 +73,18 @@ void KvAnalytics::Tell(const Platform& platform, const Call& call) const {
   }
 }
 
-void KvAnalytics::TellAll(const Call& call) const {
-  for (const Platform& platform : systems) Tell(platform, call);
+void KvAnalytics::ForwardToAll(const Call& call) const {
+  for (const Platform& platform : systems) Forward(platform, call);
 }
 
-void KvAnalytics::TellNamed(const Platforms& keys, const Call& call) const {
+void KvAnalytics::ForwardToNamed(const Platforms& keys, const Call& call) const {
   for (const std::string& key : keys) {
     if (const Platform* platform = Find(key))
-      Tell(*platform, call);
+      Forward(*platform, call);
     else
       KvDebug::LogError(Format("There is no analytics platform {0}", key), source);
   }
-  Tell(marketing, call);
+  Forward(marketing, call);
 }
 
 void KvAnalytics::SendEvent(const std::string& eventName, const Parameters& eventParameters) {
@@ -93,7 +93,7 @@ void KvAnalytics::SendEvent(const std::string& eventName, const Parameters& even
 
 void KvAnalytics::SendEvent(const std::string& eventName, const Parameters& eventParameters, const Platforms& keys) {
   LogInfo(CreateEventLogString(eventName, PrintsValues() ? eventParameters : Parameters{}));
-  TellNamed(keys, [&](auto& system) { system.SendEvent(eventName, eventParameters); });
+  ForwardToNamed(keys, [&](auto& system) { system.SendEvent(eventName, eventParameters); });
 }
 
 void KvAnalytics::SetUserProperty(const std::string& propertyName, const std::string& propertyValue) {
@@ -103,30 +103,30 @@ void KvAnalytics::SetUserProperty(const std::string& propertyName, const std::st
 void KvAnalytics::SetUserProperty(const std::string& propertyName, const std::string& propertyValue,
                                   const Platforms& keys) {
   LogInfo("Setting user property " + propertyName + (PrintsValues() ? " to " + propertyValue : ""));
-  TellNamed(keys, [&](auto& system) { system.SetUserProperty(propertyName, propertyValue); });
+  ForwardToNamed(keys, [&](auto& system) { system.SetUserProperty(propertyName, propertyValue); });
 }
 
 void KvAnalytics::IncrementUserProperty(const std::string& propertyName, int increment) {
-  TellAll([&](auto& system) { system.IncrementUserProperty(propertyName, increment); });
+  ForwardToAll([&](auto& system) { system.IncrementUserProperty(propertyName, increment); });
 }
 
 void KvAnalytics::SetUserId(const std::string& userId) {
   const Call call = [&](auto& system) { system.SetUserId(userId); };
-  TellAll(call);
-  Tell(marketing, call);
+  ForwardToAll(call);
+  Forward(marketing, call);
 }
 
 void KvAnalytics::SetScreen(const std::string& screenName) {
   LogInfo("SetScreen :: " + screenName);
-  TellAll([&](auto& system) { system.SetScreen(screenName); });
+  ForwardToAll([&](auto& system) { system.SetScreen(screenName); });
 }
 
 void KvAnalytics::LogPurchase(const std::string& purchaseID, float currencyAmount, const std::string& currencyCode,
                               bool isValid) {
   if (!isValid || System<PlatformInfo>().IsDebugBuild) return;
   const Call call = [&](auto& system) { system.LogPurchase(purchaseID, currencyAmount, currencyCode); };
-  TellAll(call);
-  Tell(marketing, call);
+  ForwardToAll(call);
+  Forward(marketing, call);
 }
 
 std::string KvAnalytics::GenerateUniqueString() {

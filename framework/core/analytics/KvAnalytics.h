@@ -11,12 +11,12 @@
 
 namespace KvKit {
 
-// The one way to send analytics: events, facts about the player, the current screen, purchases.
+// Sends all analytics: events, user properties, the current screen and purchases.
 //
 //   KvAnalytics::Instance().SendEvent("kv_rating", {{"rating", "later"}});
 //
-// Each call goes to some of the back ends, one after the other. One that fails, or that isn't there, is logged, and the
-// others still get theirs: nothing is ever thrown at whoever sends.
+// Each call is forwarded to the back ends listed below, in order. A back end that fails or is missing is logged, and
+// the others still get the call. The caller never gets an exception.
 //
 //   events, user properties    the named platforms, or the default ones; then marketing
 //   user id, purchases         all platforms; then marketing. A purchase only when it is valid, and not in debug builds
@@ -48,7 +48,7 @@ class KvAnalytics final : public IAnalytics {
   // Adds a back end under a new key. Throws std::invalid_argument when the key is taken.
   void AddSystem(std::string key, std::unique_ptr<IAnalyticsSystem> system, bool addToDefault = true);
 
-  // A text that no other call gives, on any device: for transactions, requests, saves.
+  // An id that is unique across calls and devices, for transactions, requests and saves.
   static std::string GenerateUniqueString();
 
  private:
@@ -60,9 +60,9 @@ class KvAnalytics final : public IAnalytics {
   };
 
   const Platform* Find(const std::string& key) const;
-  void Tell(const Platform& platform, const Call& call) const;
-  void TellAll(const Call& call) const;
-  void TellNamed(const Platforms& keys, const Call& call) const;
+  void Forward(const Platform& platform, const Call& call) const;
+  void ForwardToAll(const Call& call) const;
+  void ForwardToNamed(const Platforms& keys, const Call& call) const;
 
   std::vector<Platform> systems;  // in the order of their registration
   Platform marketing;

@@ -2,28 +2,28 @@
 
 #include "framework/core/analytics/IAnalyticsSystem.h"
 
-// The back ends of KvAnalytics, and what each service wants. None of them changes a name or a key.
+// The back ends of KvAnalytics. None of them changes an event's name or a parameter's key.
 
 namespace KvKit {
 
-// Facebook's app events. Of two parameters with one key, the later one counts.
+// Facebook's app events. When two parameters have the same key, the later one wins.
 class KvAnalyticsFacebook final : public IAnalyticsSystem {
  public:
   void SendEvent(const std::string& eventName, const std::vector<AnalyticsParameter>& parameters) override;
   void LogPurchase(const std::string& purchaseID, float currencyAmount, const std::string& currencyCode) override;
 };
 
-// The hosted backend's analytics: the only one that knows screens and user properties.
+// The hosted backend's analytics. It is the only back end that supports screens and user properties.
 class KvAnalyticsBackend final : public IAnalyticsSystem {
  public:
   void SendEvent(const std::string& eventName, const std::vector<AnalyticsParameter>& parameters) override;
   void SetUserProperty(const std::string& propertyName, const std::string& propertyValue) override;
-  // Sets the property to its running total, which this device remembers.
+  // Sets the property to its running total, which is stored on the device.
   void IncrementUserProperty(const std::string& propertyName, int increment) override;
   void SetScreen(const std::string& screenName) override;
 };
 
-// Tells which advertisement a player came from, and what became of them. All its values are texts.
+// Install attribution: links players and their events to the advertisement they came from. All values are sent as text.
 class KvAnalyticsAttribution final : public IAnalyticsSystem {
  public:
   void SendEvent(const std::string& eventName, const std::vector<AnalyticsParameter>& parameters) override;

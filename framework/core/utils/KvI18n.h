@@ -9,13 +9,13 @@
 
 namespace KvKit {
 
-// Texts for scenes that bring their own, apart from the game's translations (see Localization): the file
-// "Strings/<locale>/Strings" gives a text for each key. The component that came last speaks for all scenes.
+// A string table for scenes that don't use the game's translations (see Localization). The file
+// "Strings/<locale>/Strings" maps keys to texts. The most recent KvI18n component serves all scenes.
 class KvI18n final : public Component {
  public:
   explicit KvI18n(std::string language) : locale(std::move(language)) {}
 
-  // The key itself when there is no text for it.
+  // Returns the key itself when it has no text.
   static std::string GetText(std::string_view localeKey);
 
   void Created() override;
@@ -25,7 +25,8 @@ class KvI18n final : public Component {
   std::map<std::string, std::string, std::less<>> strings;
 };
 
-// Each time it is enabled, the label beside it shows the text of the key that it shows.
+// Whenever this component is enabled, it reads the text of its object's label as a key and replaces it with the
+// translation.
 class KvI18nTextTranslator final : public Component {
  public:
   void Enabled() override;

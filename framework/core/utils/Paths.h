@@ -4,13 +4,13 @@
 
 #include "framework/KvKit.h"
 
-// Where a file stands, by its name alone: "." and ".." are resolved, links are not followed.
+// These functions compare paths as text: "." and ".." are resolved, and links are not followed.
 namespace KvKit {
 
 // Whether the path is the directory itself or lies inside it.
 bool IsUnderDirectory(const std::filesystem::path& file, const std::filesystem::path& directory);
 
-// The way from the directory to a file inside it; throws std::invalid_argument for any other file.
+// The file's path relative to the directory. Throws std::invalid_argument when the file is outside it.
 std::filesystem::path MakeRelativeTo(const std::filesystem::path& file, const std::filesystem::path& directory);
 
 }  // namespace KvKit

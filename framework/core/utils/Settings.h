@@ -8,8 +8,8 @@
 
 namespace KvKit {
 
-// A key or token of an outside service. Source and assets hold none: they are handed to the running program as
-// environment variables, and one that isn't there is empty. Never log or show one.
+// Reads a key or token of an outside service from the environment variable of that name; empty when it isn't set.
+// Sources and assets hold no secrets. Never log or show the value.
 //
 //   std::string key = SecretSetting("attributionKey");
 inline std::string SecretSetting(std::string_view name) {

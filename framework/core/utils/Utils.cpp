@@ -31,8 +31,8 @@ class InternetConnection : public Owner {
  private:
   Task<> Probe() {
     const auto& [address, timeout] = System<InternetProbe>();
-    const HttpResponse answer = co_await System<IHttp>().Send({.Url = address, .Timeout = timeout});
-    isOnline = answer.HasSucceeded();
+    const HttpResponse response = co_await System<IHttp>().Send({.Url = address, .Timeout = timeout});
+    isOnline = response.HasSucceeded();
   }
 
   Task<> probe;

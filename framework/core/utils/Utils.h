@@ -9,25 +9,25 @@
 
 namespace KvKit {
 
-// What CheckInternetConnection asks.
+// The request that CheckInternetConnection sends.
 struct InternetProbe {
   std::string Address = "https://example.com/";
   int Timeout = 5;  // seconds
 };
 
-// What the program was started with, without its own name. Whoever starts the game fills it in.
+// The program's arguments, without its own name. The code that launches the game fills them in.
 struct CommandLine {
   std::vector<std::string> Arguments;
 };
 
 class Utils {
  public:
-  // The argument after the named one; an error in the log, and the default, when there is none.
+  // The argument that follows the named one. When there is none, logs an error and returns the default.
   static std::string GetCmdArg(std::string_view name, std::string_view defaultValue);
   static bool GetCmdFlag(std::string_view name);
 
-  // Whether the internet was there when it was last tried: it answers at once, and tries again in the background, once
-  // a second at most. Before the first answer it says what the device believes.
+  // Returns the result of the last check at once, and starts a new check in the background at most once a second. Until
+  // the first check has finished, it returns the device's own network flag.
   static bool CheckInternetConnection();
 
   // "HELLO_big_WORLD" is "helloBigWorld".

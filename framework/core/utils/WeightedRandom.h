@@ -10,7 +10,7 @@
 
 namespace KvKit {
 
-// Chooses among items, each as often as its weight says: of {{"a", 1}, {"b", 3}}, "b" in three draws of four.
+// Picks items at random in proportion to their weights: {{"a", 1}, {"b", 3}} gives "b" in three draws of four.
 template <class T>
 class WeightedRandom {
  public:
@@ -18,9 +18,9 @@ class WeightedRandom {
     for (const auto& [item, weight] : items) sumOfWeight += weight;
   }
 
-  // Nothing when no item has a weight.
+  // Empty when no item has a weight.
   std::optional<T> GetItem() { return Draw(random); }
-  // The same seed gives the same item, and leaves other draws alone.
+  // The same seed gives the same item, and doesn't affect other draws.
   std::optional<T> GetItem(std::uint64_t seed) const {
     Random seeded(seed);
     return Draw(seeded);

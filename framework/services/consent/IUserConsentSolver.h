@@ -5,8 +5,8 @@
 
 namespace KvKit {
 
-// How the game asks for the player's consent. The answer goes to IPrivacyPolicy::SetConsent; the task ends once the
-// question is off the screen, and start-up goes on. One that fails leaves the question for the next start.
+// The game's consent dialog. It passes the player's choice to IPrivacyPolicy::SetConsent. Start-up continues when the
+// task ends, after the dialog has closed. If the task fails, the next start asks again.
 class IUserConsentSolver {
  public:
   virtual ~IUserConsentSolver() = default;

@@ -13,21 +13,21 @@ namespace KvKit {
 enum class UserConsentState { NotAnswered = 0, Declined = 1, Accepted = 2 };
 BOOST_DESCRIBE_ENUM(UserConsentState, NotAnswered, Declined, Accepted)
 
-// Where the framework's own legal pages stand, for a game that has none.
+// The addresses of the framework's legal pages, for a game that has none of its own.
 struct LegalPages {
   std::string PrivacyPolicy = "https://www.corvane.example/privacy-policy?app={0}&locale={1}";
   std::string TermsOfService = "https://www.corvane.example/terms-of-service?app={0}&locale={1}";
 };
 
-// The player's consent as a module of the app. Without a stored answer the game is asked to get one, and start-up
-// waits until the question is off the screen. When that fails, start-up goes on and the next start asks again.
+// The consent module. When no choice is stored, it shows the game's consent dialog and holds start-up until the dialog
+// has closed. If the dialog fails, start-up continues and the next start asks again.
 class PrivacyPolicy final : public IPrivacyPolicy, public IKvAppComponent, public Owner {
  public:
   static constexpr std::string_view PRIVACY_POLICY_CONSENT_STATE_KEY = "_Kv_PrivacyPolicyConsentState";
 
-  // Without a solver nobody is asked; without addresses the framework's own pages are shown.
-  PrivacyPolicy(IUserConsentSolver* solver, IAnalytics& reportsTo, const IPrivacyPolicyCustomUrl* pages)
-      : userConsentSolver(solver), analytics(reportsTo), privacyPolicyCustomUrl(pages) {}
+  // Without a solver the player is never asked. Without custom addresses the framework's pages are shown.
+  PrivacyPolicy(IUserConsentSolver* solver, IAnalytics& analyticsSender, const IPrivacyPolicyCustomUrl* pages)
+      : userConsentSolver(solver), analytics(analyticsSender), privacyPolicyCustomUrl(pages) {}
 
   bool HasAnswered() const override { return consentState != UserConsentState::NotAnswered; }
   bool HasConsented() const override { return consentState == UserConsentState::Accepted; }

@@ -30,9 +30,9 @@ KvException AuthFailure(const std::string& message) {
 }
 
 Task<std::optional<std::string>> FindGameUserOf(std::string facebookUserId) {
-  const HttpResponse answer =
+  const HttpResponse response =
       co_await CallApi({.Url = UrlOf("?fb_ids=" + PercentEncode(facebookUserId)), .Timeout = 15});
-  const auto users = ReadJson(answer);
+  const auto users = ReadJson(response);
   if (!users)
     throw AuthFailure(Format("Error in get the game user id trough facebook user id. Error {0}", users.error()));
   const JsonNode gameId = (*users)[facebookUserId]["gameId"];
@@ -41,15 +41,15 @@ Task<std::optional<std::string>> FindGameUserOf(std::string facebookUserId) {
 
 Task<std::string> LoginToAuthServer(Providers provider, std::string providerToken) {
   const bool isFacebook = provider == Providers::Facebook;
-  const HttpResponse answer = co_await CallApi(
+  const HttpResponse response = co_await CallApi(
       {.Method = "POST",
        .Url = UrlOf(std::string(isFacebook ? KvAuthConsts::ACTION_LOGIN_FACEBOOK : KvAuthConsts::ACTION_LOGIN_APPLE)),
        .Body = JsonObject("token", providerToken)});
-  const auto login = ReadJson(answer);
+  const auto login = ReadJson(response);
   if (login) co_return (*login)["token"].Text();
   const KvException failure =
       AuthFailure(Format("Login with {0} on Kv Server failure. {1}", EnumName(provider), login.error()));
-  if (IsRejection(answer)) throw ProviderTokenRejected(failure);
+  if (IsRejection(response)) throw ProviderTokenRejected(failure);
   throw failure;
 }
 
@@ -62,11 +62,11 @@ Task<std::string> LoginToGameServer(std::string crossAppUserId, std::string cros
   if (!previousBundleId.empty()) call.Headers.push_back({"X-Corvane-Previous-Bundle-Id", previousBundleId});
   if (!guestToken.empty()) call.Headers.push_back({"X-Corvane-Game-User-Id-Token", guestToken});
 
-  const HttpResponse answer = co_await CallApi(std::move(call));
-  const auto login = ReadJson(answer);
+  const HttpResponse response = co_await CallApi(std::move(call));
+  const auto login = ReadJson(response);
   if (!login)
     throw AuthFailure(Format("Login with Backend Game Project on Kv Server failure.{0}{1}",
-                             answer.HasSucceeded() ? "\n" : " ", login.error()));
+                             response.HasSucceeded() ? "\n" : " ", login.error()));
   co_return (*login)["token"].Text();
 }
 

@@ -18,18 +18,19 @@ struct KvAuthConsts {
   static constexpr std::string_view ACTION_LOGIN_GAME = "/actions/game-login";
 };
 
-// The maker's auth API, which knows the same person under a provider's login, across games, and in this one. What fails
-// throws a KvException.
+// The auth API links a provider's login to a cross-app user, and that user to a game user. A failed call throws a
+// KvException.
 //
-// The game user with whom a Facebook user plays; none when they are new here.
+// The id of the game user linked to a Facebook user; empty when there is none yet.
 Task<std::optional<std::string>> FindGameUserOf(std::string facebookUserId);
-// The custom token of the cross-app user, for the token of a provider.
+// Exchanges a provider's token for the custom token of the cross-app user. Throws ProviderTokenRejected when the API
+// doesn't accept the token.
 Task<std::string> LoginToAuthServer(Providers provider, std::string providerToken);
-// The custom token of the game user that belongs to the cross-app user. With a guest's token, who is new here becomes
-// the owner of the guest's progress.
+// The custom token of the cross-app user's game user. A cross-app user who has none yet takes over the guest whose
+// token is given, with the guest's progress.
 Task<std::string> LoginToGameServer(std::string crossAppUserId, std::string crossAppToken, std::string guestToken);
 
-// For every failure of a login: logged once, where it is thrown.
+// Logs a failed login and returns the exception to throw.
 KvException AuthFailure(const std::string& message);
 
 }  // namespace KvKit

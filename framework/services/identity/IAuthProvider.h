@@ -15,13 +15,13 @@ namespace KvKit {
 enum class Providers { None = 0, Facebook = 1, Backend = 2, Apple = 3 };
 BOOST_DESCRIBE_ENUM(Providers, None, Facebook, Backend, Apple)
 
-// The answer to a request for an ID token.
+// The result of a request for an ID token.
 struct KvAuthResult {
   bool Success = false;
   std::string Message;  // why there is no token
   std::string Token;
   std::string UserId;
-  Providers ProviderId = Providers::None;  // as the caller named it
+  Providers ProviderId = Providers::None;  // the caller's argument, unchanged
 
   std::string ToString() const;  // without the token
 };
@@ -32,9 +32,9 @@ class ProviderTokenRejected : public KvException {
   explicit ProviderTokenRejected(const KvException& failure) : KvException(failure) {}
 };
 
-// Who is playing. There are two users: the game user, who owns the progress (a guest at first), and the cross-app user,
-// who is the same person in all of the maker's games and exists after a social login only. Both stay signed in until
-// they are logged out, also over a restart.
+// The player's identity, which consists of two users. The game user owns the progress, and is a guest at first. The
+// cross-app user identifies the person in all of the publisher's games, and exists only after a social login. Both stay
+// signed in until they are logged out, also across restarts.
 //
 //   const KvAuthResult user = co_await auth.GetGameIdToken(Providers::Backend);
 //   if (user.Success) headers.push_back({"X-Corvane-Game-User-Id-Token", user.Token});
@@ -52,18 +52,20 @@ class IAuthProvider {
 
   // Signs a new guest in; fails when a game user is signed in already.
   virtual Task<> LoginWithInstallation() = 0;
-  // Logs the game user out and signs a new guest in, trying until there is a game user again.
+  // Logs the game user out and signs a new guest in, retrying until there is a game user again.
   virtual void StartNewGuest() = 0;
   virtual bool IsAnonymous() const = 0;
 
-  // The game user becomes the one who belongs to that person; a guest who is new there keeps their progress.
+  // Switches to the game user linked to that person. At a person's first Facebook login, the current guest becomes
+  // their game user and keeps the progress.
   virtual Task<> LoginWithFacebook(std::string facebookToken, std::string facebookUserId) = 0;
   virtual Task<> LoginWithApple(std::string appleToken, std::string appleUserId) = 0;
 
   virtual std::string GetGameUserId() const = 0;  // empty when there is none
   virtual std::optional<std::string> GetServerUserId() const = 0;
 
-  // What proves the user to a game service, for about an hour; ask for it before each call. Never fails.
+  // The token that authenticates the user to a game service. Request it before each call: it expires after about an
+  // hour, and is dropped when CallApi gets a 401 for it. Never throws; a failure is in the result.
   virtual Task<KvAuthResult> GetGameIdToken(Providers providerId) = 0;
   virtual Task<KvAuthResult> GetCrossAppIdToken(Providers providerId) = 0;
 };

@@ -44,7 +44,7 @@ void KvAuth::LogoutCrossUser() {
 }
 
 Task<> KvAuth::LoginWithInstallation() {
-  StopNewGuest();  // whoever asks now wants to know how it ends
+  StopNewGuest();  // this caller needs the outcome of its own attempt
   if (gameAuth->CurrentUser()) throw AuthFailure("Anonymous sign in ecountered an error.\nUser is Already logged in.");
   try {
     co_await gameAuth->SignInAnonymously();
@@ -75,7 +75,7 @@ Task<> KvAuth::SignInNewGuest() {
 
 void KvAuth::StopNewGuest() {
   newGuest.Stop();
-  newGuestSignIn.Stop();  // or its late answer would sign somebody in
+  newGuestSignIn.Stop();  // or its late response would sign a guest in
 }
 
 bool KvAuth::IsAnonymous() const { return gameAuth->CurrentUser() && gameAuth->CurrentUser()->IsAnonymous; }
@@ -105,14 +105,14 @@ Task<KvAuthResult> KvAuth::GetUserToken(std::shared_ptr<Vendors::IIdentity> clie
   co_return result;
 }
 
-// After whoever waits for the login has gone on.
+// Posted, so that the code that awaits the login continues first.
 void KvAuth::AnnounceLogin() {
   System<Loop>().Post([self = Ref<KvAuth>(*this)] {
     if (self) self->LoggedIntoGameAuth();
   });
 }
 
-// The app at the maker's own project, where people are known across games.
+// The publisher's identity project, which holds the cross-app users.
 static Vendors::IdentityProject GetKvServerOptions() {
   const auto& platform = System<PlatformInfo>();
   const std::string server = BuildConfig::Get().isServerDevEnvironment ? "authServerDevelopment" : "authServer";

@@ -10,7 +10,7 @@
 
 namespace KvKit {
 
-// Both users are users of the hosted identity service, which keeps them signed in; this module stores nothing.
+// The identity module. The hosted identity service keeps both users signed in, so this class stores nothing.
 class KvAuth final : public IAuthProvider, public IKvAppComponent, public Owner {
  public:
   static constexpr const char* SERVER_APP_NAME = "authServer";
@@ -32,8 +32,8 @@ class KvAuth final : public IAuthProvider, public IKvAppComponent, public Owner 
  private:
   Task<> SignInNewGuest();
   void StopNewGuest();
-  Task<> LoginWithProvider(Providers provider, std::string providerToken, std::optional<std::string> playsAs);
-  Task<std::string> GetGuestToken(Providers provider, std::optional<std::string> playsAs);
+  Task<> LoginWithProvider(Providers provider, std::string providerToken, std::optional<std::string> linkedGameUserId);
+  Task<std::string> GetGuestToken(Providers provider, std::optional<std::string> linkedGameUserId);
   Task<KvAuthResult> GetUserToken(std::shared_ptr<Vendors::IIdentity> client, Providers providerId);
   void AnnounceLogin();
 

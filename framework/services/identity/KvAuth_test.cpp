@@ -279,7 +279,7 @@ TEST_F(KvAuthTest, ALoginThatFailsLeavesTheGuest) {
     EXPECT_TRUE(failure.starts_with(each.failure)) << failure;
     EXPECT_EQ(auth->GetGameUserId(), guest) << each.trouble;
   }
-  // Nobody can lose anything here: the login goes on without the answer.
+  // Nobody can lose anything here: the login goes on without the response.
   auth->LogoutGameUser();
   services.Add({.Path = "/users", .Drop = true});
   stage.ExpectLog("Error in get the game user id trough facebook user id.");

@@ -2,28 +2,28 @@
 #include "framework/services/identity/AuthApi.h"
 #include "framework/services/identity/KvAuth.h"
 
-// A social login signs in two users, one after the other: the person across games, then the game user whom the auth
-// API names for that person.
+// A social login signs in two users: first the cross-app user, then the game user that the auth API links to it.
 
 namespace KvKit {
 
 Task<> KvAuth::LoginWithFacebook(std::string facebookToken, std::string facebookUserId) {
-  std::optional<std::string> playsAs = "";  // somebody whom we don't know
+  std::optional<std::string> linkedGameUserId = "";  // unknown, which matches no game user
   try {
-    playsAs = co_await FindGameUserOf(facebookUserId);
+    linkedGameUserId = co_await FindGameUserOf(facebookUserId);
   } catch (const KvException&) {
-    // Without knowing it, a guest could lose their progress.
+    // Without the lookup, a guest could lose their progress.
     if (gameAuth->CurrentUser()) throw;
   }
-  co_await LoginWithProvider(Providers::Facebook, facebookToken, playsAs);
+  co_await LoginWithProvider(Providers::Facebook, facebookToken, linkedGameUserId);
 }
 
 Task<> KvAuth::LoginWithApple(std::string appleToken, std::string) {
-  // Nobody can say with whom an Apple user plays, so no guest is offered to them.
+  // There is no lookup for Apple users, so the guest's token is never sent.
   return LoginWithProvider(Providers::Apple, std::move(appleToken), "");
 }
 
-Task<> KvAuth::LoginWithProvider(Providers provider, std::string providerToken, std::optional<std::string> playsAs) {
+Task<> KvAuth::LoginWithProvider(Providers provider, std::string providerToken,
+                                 std::optional<std::string> linkedGameUserId) {
   const std::string customToken = co_await LoginToAuthServer(provider, providerToken);
   try {
     co_await serverAuth->SignInWithCustomToken(customToken);
@@ -35,7 +35,7 @@ Task<> KvAuth::LoginWithProvider(Providers provider, std::string providerToken, 
     throw AuthFailure(
         Format("Get the user token from (Kv-Server ou Kv-Server-Backend-Project) failure. Error: {0}", person.Message));
 
-  const std::string guestToken = co_await GetGuestToken(provider, playsAs);
+  const std::string guestToken = co_await GetGuestToken(provider, linkedGameUserId);
   const std::string gameToken = co_await LoginToGameServer(person.UserId, person.Token, guestToken);
   try {
     co_await gameAuth->SignInWithCustomToken(gameToken);
@@ -45,9 +45,9 @@ Task<> KvAuth::LoginWithProvider(Providers provider, std::string providerToken, 
   AnnounceLogin();
 }
 
-// The current game user's token, when their progress may go to who logs in: to somebody new, or to its owner.
-Task<std::string> KvAuth::GetGuestToken(Providers provider, std::optional<std::string> playsAs) {
-  if (!gameAuth->CurrentUser() || (playsAs && *playsAs != GetGameUserId())) co_return "";
+// The current game user's token if the person who logs in has no game user yet, or has this one. Otherwise empty.
+Task<std::string> KvAuth::GetGuestToken(Providers provider, std::optional<std::string> linkedGameUserId) {
+  if (!gameAuth->CurrentUser() || (linkedGameUserId && *linkedGameUserId != GetGameUserId())) co_return "";
   const KvAuthResult guest = co_await GetGameIdToken(provider);
   if (!guest.Success) throw AuthFailure(Format("Error in get the game user token. Error: {0}", guest.Message));
   co_return guest.Token;

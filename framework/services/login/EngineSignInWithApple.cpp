@@ -14,11 +14,11 @@ Bridge::CallbackArgs Failure(std::string error, Bridge::UserDetectionStatus stat
   return {Bridge::UserCredentialState::NotFound, {.error = std::move(error), .userDetectionStatus = status}};
 }
 
-Bridge::CallbackArgs Read(const Vendors::AppleAnswer& answer) {
-  if (answer.Result == 0) return Failure(answer.Error, Bridge::UserDetectionStatus::Unknown);
+Bridge::CallbackArgs Read(const Vendors::AppleSignInResult& result) {
+  if (result.Result == 0) return Failure(result.Error, Bridge::UserDetectionStatus::Unknown);
   return {Bridge::UserCredentialState::Authorized,
-          {answer.UserId, answer.Email, answer.DisplayName, answer.IdToken, "",
-           static_cast<Bridge::UserDetectionStatus>(answer.DetectionStatus)}};
+          {result.UserId, result.Email, result.DisplayName, result.IdToken, "",
+           static_cast<Bridge::UserDetectionStatus>(result.DetectionStatus)}};
 }
 
 }  // namespace
@@ -42,11 +42,11 @@ Task<EngineSignInWithApple::CallbackArgs> EngineSignInWithApple::Login() {
   return pending.Task();
 }
 
-Task<> EngineSignInWithApple::LoginInternal(Completion<CallbackArgs> answer) {
+Task<> EngineSignInWithApple::LoginInternal(Completion<CallbackArgs> result) {
   try {
-    answer.Complete(Read(co_await phone.SignIn()));
+    result.Complete(Read(co_await phone.SignIn()));
   } catch (const std::exception& error) {
-    answer.Complete(Failure(error.what(), UserDetectionStatus::Unsupported));
+    result.Complete(Failure(error.what(), UserDetectionStatus::Unsupported));
   }
 }
 

@@ -10,8 +10,8 @@
 
 namespace KvKit {
 
-// Signs the player in with Apple, on phones that can. Every attempt is answered once; one that another replaces is
-// answered with an error.
+// Sign in with Apple, on devices that support it. Every Login() gets exactly one result; a call that is replaced by a
+// newer one gets an error.
 class EngineSignInWithApple : public Owner {
  public:
   enum class UserDetectionStatus { LikelyReal = 0, Unknown = 1, Unsupported = 2 };
@@ -34,14 +34,14 @@ class EngineSignInWithApple : public Owner {
 
   static constexpr int MIN_MAJOR_VERSION = 13;
 
-  explicit EngineSignInWithApple(Vendors::IAppleSignIn& itsPhone) : phone(itsPhone) {}
+  explicit EngineSignInWithApple(Vendors::IAppleSignIn& service) : phone(service) {}
 
   Task<CallbackArgs> Login();
   bool IsValidIOSVersion() const { return GetIOSMajorVersion() >= MIN_MAJOR_VERSION; }
-  int GetIOSMajorVersion() const;  // -1: not one of Apple's
+  int GetIOSMajorVersion() const;  // -1 on other systems
 
  private:
-  Task<> LoginInternal(Completion<CallbackArgs> answer);
+  Task<> LoginInternal(Completion<CallbackArgs> result);
 
   Vendors::IAppleSignIn& phone;
   Completion<CallbackArgs> pending;

@@ -15,29 +15,29 @@ class EngineSignInWithApple;
 
 struct KvLoginResult {
   bool Success = false;
-  std::string Message;  // how it went; empty when the player has cancelled
+  std::string Message;  // describes the outcome; empty when the player has cancelled
   Providers Provider = Providers::None;
 };
 
-// Logs the player in and out, and remembers who it is.
+// Logs the player in and out, and keeps the record of the logged-in user.
 //
 //   const KvLoginResult login = co_await KvApp::Login().Login(Providers::Facebook);
 //   if (!login.Success) ShowError(login.Message);
 //
-// A login that fails leaves the player with the progress that they had; a social logout starts a new guest.
+// A failed login leaves the player's progress as it was. A social logout starts a new guest.
 class IKvLogin {
  public:
   virtual ~IKvLogin() = default;
 
-  // Raised after every finished login and logout, before who awaits it goes on.
+  // Raised after every finished login and logout, before the awaiting caller continues.
   Event<const KvLoginResult&> OnLogin;
   Event<const KvLoginResult&> OnLogout;
 
   virtual const std::optional<KvLoginUser>& LoggedUser() const = 0;
   virtual EngineSignInWithApple& AppleSignIn() const = 0;
-  virtual bool IsLoggedIn() const = 0;  // as the last login or logout has ended
+  virtual bool IsLoggedIn() const = 0;  // the outcome of the last login or logout
 
-  // Never fail otherwise than by their result, and go on when the caller has gone.
+  // These never throw: a failure is in the result. They run to their end even if the caller is destroyed.
   virtual Task<KvLoginResult> Login(Providers provider) = 0;
   virtual Task<KvLoginResult> Logout(Providers provider) = 0;
 

@@ -23,7 +23,7 @@ struct AppConnectionStatus {
   std::string Message;
 };
 
-// What goes with a gift, or with a question for one.
+// The contents of a gift, or of a request for one.
 struct SocialMessage {
   std::string RequestMessage;
   std::string ObjectId;
@@ -34,8 +34,8 @@ struct SocialMessage {
 using SocialUsers = std::vector<KvSocialUser>;
 using SocialRequests = std::map<RequestType, std::vector<KvSocialRequest>>;
 
-// Facebook: the session, friends, and requests among friends. Nothing here throws: failures are logged, and answered
-// with false or nothing.
+// The Facebook session, friends, and requests between friends. Nothing here throws: a failure is logged, and the result
+// is false or empty.
 //
 //   if (const auto friends = co_await social.GetFriends()) Show(*friends);
 class ISocialNetwork {
@@ -46,18 +46,18 @@ class ISocialNetwork {
   virtual bool IsLoggedIn() const = 0;
 
   virtual Task<SocialLoginResult> Login() = 0;
-  // Returns when the session has ended. The user is the one who was logged in, for analytics.
+  // Finishes when the session has ended. `loggedUser` is the user who is leaving, for analytics.
   virtual Task<> Logout(std::optional<KvLoginUser> loggedUser) = 0;
   // Whether Facebook still accepts the session. Without a network it counts as accepted.
   virtual Task<AppConnectionStatus> FetchAppConnectionStatus() = 0;
 
-  virtual Task<std::optional<KvSocialUser>> FetchUserData(std::string userId) = 0;  // "me" is who is logged in
-  virtual Task<std::optional<SocialUsers>> GetFriends() = 0;                        // asked for once a session
+  virtual Task<std::optional<KvSocialUser>> FetchUserData(std::string userId) = 0;  // "me" is the logged-in user
+  virtual Task<std::optional<SocialUsers>> GetFriends() = 0;                        // cached for the session
   virtual Task<std::optional<SocialUsers>> FetchFriends() = 0;
   virtual const std::optional<SocialRequests>& CachedRequests() const = 0;
   virtual Task<std::optional<SocialRequests>> FetchSocialRequests() = 0;
 
-  // To friends whom the player picks among those who play, or to these users.
+  // The recipients are `toUsers`, or friends whom the player picks in Facebook's dialog.
   virtual Task<bool> SendGift(SocialMessage message) = 0;
   virtual Task<bool> SendGiftToUser(SocialMessage message, SocialUsers toUsers) = 0;
   virtual Task<bool> AskForGift(SocialMessage message) = 0;
@@ -65,7 +65,7 @@ class ISocialNetwork {
 
   virtual Task<bool> DeleteRequest(std::vector<KvSocialRequest> requests) = 0;
   virtual Task<bool> ClaimGift(std::vector<KvSocialRequest> gifts) = 0;
-  // Answers friends who asked for a gift by sending them one.
+  // Sends a gift to the friends who asked for one.
   virtual Task<bool> AcceptSolicitation(std::vector<KvSocialRequest> solicitations, SocialMessage message) = 0;
 };
 

@@ -9,11 +9,11 @@ namespace KvKit {
 static KvException Failure(const std::string& message) { return KvException(message, KvStatusCode::ERROR_OPERATION); }
 
 KvLogin::KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveServices& cloudSaves,
-                 SocialAnalytics& reportsTo, EngineSignInWithApple& apple)
+                 SocialAnalytics& analyticsSender, EngineSignInWithApple& apple)
     : authProvider(identity),
       socialNetwork(network),
       cloudSaveServices(cloudSaves),
-      socialAnalytics(reportsTo),
+      socialAnalytics(analyticsSender),
       appleSignIn(apple) {
   authProvider.LoggedIntoGameAuth.Listen(*this, [this] { UpdateCloudSaveGameUserId(); });
   authProvider.LoggedOffFromGameAuth.Listen(*this, [this] { UpdateCloudSaveGameUserId(); });
@@ -114,12 +114,12 @@ Task<> KvLogin::FacebookLogin(KvLoginUser user) {
 }
 
 Task<> KvLogin::AppleCrossAppLogin() {
-  const EngineSignInWithApple::CallbackArgs answer = co_await appleSignIn.Login();
-  const auto& info = answer.userInfo;
+  const EngineSignInWithApple::CallbackArgs result = co_await appleSignIn.Login();
+  const auto& info = result.userInfo;
   if (!info.error.empty()) throw Failure(Format("Apple login error: {0}.", info.error));
-  if (answer.credentialState != EngineSignInWithApple::UserCredentialState::Authorized)
+  if (result.credentialState != EngineSignInWithApple::UserCredentialState::Authorized)
     throw Failure(
-        Format("User #{0} not authorized. Credential Status: {1}.", info.userId, EnumName(answer.credentialState)));
+        Format("User #{0} not authorized. Credential Status: {1}.", info.userId, EnumName(result.credentialState)));
   const KvLoginUser user{{info.userId, "", info.displayName}, Providers::Apple, info.userId, info.idToken};
   Log(Format("User data received from Apple: {0}", user.ToString()));
   if (!user.IsValid()) throw Failure("Invalid user: " + user.ToString());
@@ -163,7 +163,7 @@ KvLoginResult KvLogin::FinishLogout(KvLoginResult result) {
   return result;
 }
 
-// Ends the session and the cross-app user. The game user is not touched, nor who is logged in with Apple.
+// Ends the Facebook session and logs the cross-app user out. The game user and an Apple player's record stay.
 Task<> KvLogin::LogoutFromFacebook() {
   Log("Logging out of Facebook.");
   co_await socialNetwork.Logout(loggedUser);

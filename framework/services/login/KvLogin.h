@@ -15,8 +15,8 @@ namespace KvKit {
 
 class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
  public:
-  KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveServices& cloudSaves, SocialAnalytics& reportsTo,
-          EngineSignInWithApple& apple);
+  KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveServices& cloudSaves,
+          SocialAnalytics& analyticsSender, EngineSignInWithApple& apple);
 
   void Initialize() override { restoring = StartUp(); }
   void NotifyAppResume() override { RefreshLoginStatus(); }
@@ -33,7 +33,7 @@ class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
   bool CanLoginInto(Providers provider) const override;
 
  private:
-  // The roads of a login; what fails throws.
+  // The login of each provider. A failure throws.
   Task<> FacebookCrossAppLogin();
   Task<> FacebookLogin(KvLoginUser user);
   Task<> AppleCrossAppLogin();

@@ -8,10 +8,10 @@
 
 namespace KvKit {
 
-// The person who is logged in, as their provider knows them. The device remembers the record, but never the token.
+// The logged-in person, as their provider describes them. Save() stores everything but the token.
 struct KvLoginUser : KvSocialUser {
   Providers Provider = Providers::None;
-  std::string UserId;             // whom the token belongs to
+  std::string UserId;             // the provider's id of the token's user
   std::string AccessTokenString;  // secret
 
   static constexpr const char* ID_KEY = "KvLoginUser-Id";
@@ -25,7 +25,7 @@ struct KvLoginUser : KvSocialUser {
 
   void Save() const;
   static KvLoginUser Load();
-  static void Clear();  // the stored record
+  static void Clear();  // deletes the stored record
 };
 
 }  // namespace KvKit

@@ -25,11 +25,11 @@ class CloudSaves final : public ICloudSaveServices {
 // The modules of one run of the app.
 struct App {
   App() {
-    login.OnLogin.Listen(login, [this](const KvLoginResult& result) { Hear("in", result); });
-    login.OnLogout.Listen(login, [this](const KvLoginResult& result) { Hear("out", result); });
+    login.OnLogin.Listen(login, [this](const KvLoginResult& result) { RecordEvent("in", result); });
+    login.OnLogout.Listen(login, [this](const KvLoginResult& result) { RecordEvent("out", result); });
     login.Initialize();
   }
-  void Hear(const char* what, const KvLoginResult& result) {
+  void RecordEvent(const char* what, const KvLoginResult& result) {
     EXPECT_EQ(saves.userId, auth->GetGameUserId()) << "whoever hears of a login may ask for its saved games";
     events.push_back(fmt::format("{} {} {}", what, EnumName(result.Provider), result.Success));
   }
@@ -223,15 +223,15 @@ TEST_F(KvLoginTest, AppleAnswersEveryAttemptOnce) {
   Phone().Version = "13.0";
   EXPECT_TRUE(app->login.CanLoginInto(Providers::Apple));
 
-  const Completion<Vendors::AppleAnswer> first, second, third;
-  Phone().Answer = first.Task();
+  const Completion<Vendors::AppleSignInResult> first, second, third;
+  Phone().NextResult = first.Task();
   const auto replaced = app->login.Login(Providers::Apple);
-  Phone().Answer = second.Task();
+  Phone().NextResult = second.Task();
   stage.ExpectLog("Another sign-in has taken the place of this one");
   const auto login = app->login.Login(Providers::Apple);
   EXPECT_FALSE(stage.Await(replaced).Success);
-  first.Complete(Vendors::AppleAnswer{.Result = 1, .UserId = "8", .IdToken = "8.late"});
-  second.Complete(Vendors::AppleAnswer{.Result = 1, .UserId = "9", .DisplayName = "Ada", .IdToken = "9.token"});
+  first.Complete(Vendors::AppleSignInResult{.Result = 1, .UserId = "8", .IdToken = "8.late"});
+  second.Complete(Vendors::AppleSignInResult{.Result = 1, .UserId = "9", .DisplayName = "Ada", .IdToken = "9.token"});
   EXPECT_TRUE(stage.Await(login).Success);
   EXPECT_EQ(app->login.LoggedUser()->UserId, "9");
 
@@ -246,7 +246,7 @@ TEST_F(KvLoginTest, AppleAnswersEveryAttemptOnce) {
   EXPECT_FALSE(app->login.IsLoggedInto(Providers::Apple));
 
   Phone().Version = "17.0";
-  Phone().Answer = second.Task();
+  Phone().NextResult = second.Task();
   LogIn(Providers::Apple);
   stage.Await(Facebook().LogIn({}));  // and the game is closed
   Restart();
@@ -256,8 +256,8 @@ TEST_F(KvLoginTest, AppleAnswersEveryAttemptOnce) {
   EXPECT_FALSE(app->login.IsLoggedInto(Providers::Apple));
 
   Phone().Version = "17.0";
-  Phone().Answer = third.Task();
-  third.Complete(Vendors::AppleAnswer{});
+  Phone().NextResult = third.Task();
+  third.Complete(Vendors::AppleSignInResult{});
   stage.ExpectLog("User # not authorized. Credential Status: NotFound.");
   EXPECT_FALSE(LogIn(Providers::Apple).Success);
 }

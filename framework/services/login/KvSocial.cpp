@@ -53,23 +53,23 @@ Task<AppConnectionStatus> KvSocial::FetchAppConnectionStatus() {
     co_await EndOfFrame();
     co_return AppConnectionStatus{};
   }
-  const Vendors::GraphAnswer answer = co_await facebook.Graph("GET", "/me?fields=id");
-  co_return AppConnectionStatus{answer.Error.empty() || answer.Body.empty(), answer.Error};
+  const Vendors::GraphResponse response = co_await facebook.Graph("GET", "/me?fields=id");
+  co_return AppConnectionStatus{response.Error.empty() || response.Body.empty(), response.Error};
 }
 
-Task<std::optional<JsonDocument>> KvSocial::Ask(std::string path, std::string problem) {
-  const Vendors::GraphAnswer answer = co_await facebook.Graph("GET", path);
-  if (answer.IsCancelled && answer.Error.empty()) co_return std::nullopt;
-  const JsonDocument document(answer.Body);
-  if (answer.Error.empty() && document) co_return document;
-  KvDebug::LogError(Format(problem, answer.Error.empty() ? document.Error() : answer.Error), "KvSocial");
+Task<std::optional<JsonDocument>> KvSocial::QueryGraph(std::string path, std::string errorFormat) {
+  const Vendors::GraphResponse response = co_await facebook.Graph("GET", path);
+  if (response.IsCancelled && response.Error.empty()) co_return std::nullopt;
+  const JsonDocument document(response.Body);
+  if (response.Error.empty() && document) co_return document;
+  KvDebug::LogError(Format(errorFormat, response.Error.empty() ? document.Error() : response.Error), "KvSocial");
   co_return std::nullopt;
 }
 
 Task<std::optional<KvSocialUser>> KvSocial::FetchUserData(std::string userId) {
   if (!IsLoggedIn()) KvDebug::LogWarning("Not logged in Facebook to fetch user data", "KvSocial");
-  const auto user = co_await Ask(Format("/{0}?fields=id,name,picture.fields(url)", PercentEncode(userId)),
-                                 "Error fetching user data: {0}.");
+  const auto user = co_await QueryGraph(Format("/{0}?fields=id,name,picture.fields(url)", PercentEncode(userId)),
+                                        "Error fetching user data: {0}.");
   if (!user) co_return std::nullopt;
   co_return ParseUser(user->Root());
 }
@@ -80,11 +80,12 @@ Task<std::optional<SocialUsers>> KvSocial::GetFriends() {
 }
 
 Task<std::optional<SocialUsers>> KvSocial::FetchFriends() {
-  const auto answer = co_await Ask("/me?fields=friends.fields(id,name,picture)", "Error fetching friends: {0}");
+  const auto response =
+      co_await QueryGraph("/me?fields=friends.fields(id,name,picture)", "Error fetching friends: {0}");
   cachedFriends.reset();
-  if (answer) {
+  if (response) {
     cachedFriends.emplace();
-    for (JsonNode each : (*answer)["friends"]["data"].Items()) cachedFriends->push_back(ParseUser(each));
+    for (JsonNode each : (*response)["friends"]["data"].Items()) cachedFriends->push_back(ParseUser(each));
     socialAnalytics.SetFriendsInApp(cachedFriends->size());
   }
   co_return cachedFriends;

@@ -13,7 +13,7 @@ namespace KvKit {
 
 class KvSocial final : public ISocialNetwork, public IKvAppComponent, public Owner {
  public:
-  explicit KvSocial(SocialAnalytics& reportsTo) : socialAnalytics(reportsTo) {}
+  explicit KvSocial(SocialAnalytics& analyticsSender) : socialAnalytics(analyticsSender) {}
 
   void Shutdown() override { ClearCache(); }
 
@@ -40,10 +40,10 @@ class KvSocial final : public ISocialNetwork, public IKvAppComponent, public Own
   static KvSocialUser ParseUser(JsonNode user);
 
  private:
-  // What Facebook says to a question, or nothing: the reason is logged behind the text.
-  Task<std::optional<JsonDocument>> Ask(std::string path, std::string problem);
+  // The response to a Graph query. On failure, logs `errorFormat` with the reason as {0} and returns nothing.
+  Task<std::optional<JsonDocument>> QueryGraph(std::string path, std::string errorFormat);
   Task<bool> SendAppRequest(FacebookTransaction transaction, SocialMessage message, std::optional<SocialUsers> toUsers);
-  bool CanAnswer(const std::vector<KvSocialRequest>& requests, RequestType type, const char* problem) const;
+  bool CanHandle(const std::vector<KvSocialRequest>& requests, RequestType type, const char* problem) const;
 
   SocialAnalytics& socialAnalytics;
   Vendors::IFacebook& facebook = System<Vendors::IFacebook>();

@@ -11,7 +11,7 @@ namespace KvKit {
 
 enum class RequestType { ASKFOR = 0, SEND = 1, INVITE = 2, OTHER = 3 };
 
-// Something that a friend has sent through the social network: a gift, a question for one, an invitation.
+// A request that a friend has sent through the social network: a gift, a request for a gift, or an invitation.
 struct KvSocialRequest {
   std::string objectId;
   std::string requestTitle;

@@ -7,7 +7,7 @@
 
 namespace KvKit {
 
-// These texts reach the log: of what is secret or personal they say only whether it is there.
+// These texts are logged, so they show only whether a secret or personal value is present.
 static std::string_view Mask(const std::string& value) { return value.empty() ? "" : "***"; }
 
 std::string KvSocialUser::ToString() const {

@@ -15,7 +15,7 @@ struct KvSocialUser {
   std::string Name;
 
   std::string ToString() const;
-  Task<PicturePtr> FetchPictureTexture() const;  // nothing when it can't be had
+  Task<PicturePtr> FetchPictureTexture() const;  // null when the download fails
 };
 
 }  // namespace KvKit

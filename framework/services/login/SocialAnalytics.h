@@ -15,7 +15,7 @@ BOOST_DESCRIBE_ENUM(FacebookLoginAction, LogIn, LogOut)
 enum class FacebookTransaction { Accept = 0, Ask = 1, Claim = 2, Invite = 3, Send = 4 };
 BOOST_DESCRIBE_ENUM(FacebookTransaction, Accept, Ask, Claim, Invite, Send)
 
-// What analytics hears of logins and of the social network.
+// The analytics events about logins and the social network.
 class SocialAnalytics {
  public:
   static constexpr const char* FACEBOOK_LOGIN = "kv_facebook_login";
@@ -30,7 +30,7 @@ class SocialAnalytics {
   static constexpr const char* FB_TO_ID = "fb_to_id";
   static constexpr const char* PRODUCT_NAME = "product_name";
 
-  explicit SocialAnalytics(IAnalytics& sendsTo) : analytics(sendsTo) {}
+  explicit SocialAnalytics(IAnalytics& analyticsSender) : analytics(analyticsSender) {}
 
   void LogFacebookLogin(FacebookLoginAction facebookAction, const std::optional<KvLoginUser>& loggedUser,
                         const std::optional<SocialUsers>& userFriends);

@@ -5,7 +5,7 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/services/login/KvSocial.h"
 
-// Gifts among friends, and questions for them.
+// Gifts between friends, and requests for gifts.
 
 namespace KvKit {
 
@@ -42,18 +42,18 @@ static KvSocialRequest ParseRequest(JsonNode request) {
 }
 
 Task<std::optional<SocialRequests>> KvSocial::FetchSocialRequests() {
-  const auto answer = co_await Ask(
+  const auto response = co_await QueryGraph(
       "me?fields=apprequests.fields(action_type,object,message,data,id,from.fields(id,name,picture),"
       "to.fields(id,name,picture.fields(url)),created_time)",
       "error fetching social requests: {0}");
   cachedRequests.reset();
-  if (!answer) co_return std::nullopt;
+  if (!response) co_return std::nullopt;
   cachedRequests = {
       {RequestType::ASKFOR, {}}, {RequestType::SEND, {}}, {RequestType::INVITE, {}}, {RequestType::OTHER, {}}};
-  for (JsonNode each : (*answer)["apprequests"]["data"].Items()) {
+  for (JsonNode each : (*response)["apprequests"]["data"].Items()) {
     KvSocialRequest request = ParseRequest(each);
     if (request.from.Id.empty() || request.requestType == RequestType::OTHER)
-      DeleteRequest({std::move(request)});  // nobody could answer it
+      DeleteRequest({std::move(request)});  // the game can't handle it
     else
       (*cachedRequests)[request.requestType].push_back(std::move(request));
   }
@@ -90,11 +90,11 @@ Task<bool> KvSocial::SendAppRequest(FacebookTransaction transaction, SocialMessa
     request.To.emplace();
     for (const KvSocialUser& user : *toUsers) request.To->push_back(user.Id);
   }
-  const Vendors::FacebookAppRequestAnswer answer = co_await facebook.SendAppRequest(request);
-  if (!answer.Error.empty()) KvDebug::LogError(problem + answer.Error, "KvSocial");
-  if (!answer.Error.empty() || answer.IsCancelled) co_return false;
+  const Vendors::FacebookAppRequestResult response = co_await facebook.SendAppRequest(request);
+  if (!response.Error.empty()) KvDebug::LogError(problem + response.Error, "KvSocial");
+  if (!response.Error.empty() || response.IsCancelled) co_return false;
   const std::string sender = facebook.CurrentToken().value_or(Vendors::FacebookToken()).UserId;
-  for (const std::string& id : answer.To)
+  for (const std::string& id : response.To)
     socialAnalytics.LogFacebookTransaction(transaction, sender, id, message.ObjectId);
   co_return true;
 }
@@ -105,12 +105,12 @@ Task<bool> KvSocial::DeleteRequest(std::vector<KvSocialRequest> requests) {
     for (const KvSocialRequest& each : requests) path += (&each == &requests[0] ? "" : ", ") + ToJson(each.requestId);
     path += " ]";
   }
-  const Vendors::GraphAnswer answer = co_await facebook.Graph("DELETE", path);
-  if (!answer.Error.empty()) KvDebug::LogError(Format("Error deleting request: {0}", answer.Error), "KvSocial");
-  co_return answer.Error.empty() && !answer.IsCancelled;
+  const Vendors::GraphResponse response = co_await facebook.Graph("DELETE", path);
+  if (!response.Error.empty()) KvDebug::LogError(Format("Error deleting request: {0}", response.Error), "KvSocial");
+  co_return response.Error.empty() && !response.IsCancelled;
 }
 
-bool KvSocial::CanAnswer(const std::vector<KvSocialRequest>& requests, RequestType type, const char* problem) const {
+bool KvSocial::CanHandle(const std::vector<KvSocialRequest>& requests, RequestType type, const char* problem) const {
   const bool areRight = std::ranges::all_of(requests, [&](auto& each) { return each.requestType == type; });
   if (IsAvailable() && areRight) return true;
   KvDebug::LogError(areRight ? "Error claiming gift: facebook not available." : problem, "KvSocial");
@@ -118,7 +118,7 @@ bool KvSocial::CanAnswer(const std::vector<KvSocialRequest>& requests, RequestTy
 }
 
 Task<bool> KvSocial::ClaimGift(std::vector<KvSocialRequest> gifts) {
-  if (!CanAnswer(gifts, RequestType::SEND, "Not all requests are gifts")) co_return false;
+  if (!CanHandle(gifts, RequestType::SEND, "Not all requests are gifts")) co_return false;
   if (!co_await DeleteRequest(gifts)) co_return false;
   for (const KvSocialRequest& gift : gifts)
     socialAnalytics.LogFacebookTransaction(FacebookTransaction::Claim, gift.from.Id, gift.to.Id, gift.objectId);
@@ -126,7 +126,7 @@ Task<bool> KvSocial::ClaimGift(std::vector<KvSocialRequest> gifts) {
 }
 
 Task<bool> KvSocial::AcceptSolicitation(std::vector<KvSocialRequest> solicitations, SocialMessage message) {
-  if (!CanAnswer(solicitations, RequestType::ASKFOR, "Not all requests are solicitations")) co_return false;
+  if (!CanHandle(solicitations, RequestType::ASKFOR, "Not all requests are solicitations")) co_return false;
   if (!co_await DeleteRequest(solicitations)) {
     KvDebug::LogError("Error deleting solicitations before send gifts", "KvSocial");
     co_return false;

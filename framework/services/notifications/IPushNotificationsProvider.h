@@ -8,7 +8,7 @@
 
 namespace KvKit {
 
-// What brings push messages to the device. It knows the device by a token, which may change at any time.
+// The service that delivers push messages. It identifies the device by a token, which may change at any time.
 class IPushNotificationsProvider {
  public:
   virtual ~IPushNotificationsProvider() = default;

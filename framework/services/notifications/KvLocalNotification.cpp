@@ -4,16 +4,16 @@
 
 namespace KvKit {
 
-KvLocalNotification::KvLocalNotification(int itsId, std::string itsTitle, std::string itsMessage, std::int64_t seconds,
-                                         std::string itsType) {
-  if (itsId < 0) {
+KvLocalNotification::KvLocalNotification(int newId, std::string newTitle, std::string newMessage, std::int64_t seconds,
+                                         std::string newType) {
+  if (newId < 0) {
     KvDebug::LogError("[KvLocalNotification] Cant create a notification with a negative id!");
     return;
   }
-  id = itsId;
-  type = std::move(itsType);
-  title = std::move(itsTitle);
-  message = std::move(itsMessage);
+  id = newId;
+  type = std::move(newType);
+  title = std::move(newTitle);
+  message = std::move(newMessage);
   secondsToTrigger = seconds;
 }
 

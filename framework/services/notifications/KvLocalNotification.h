@@ -8,7 +8,7 @@
 
 namespace KvKit {
 
-// A message that the device shows after a while, whether the game runs or not.
+// A message that the device shows after a delay, even when the game isn't running.
 struct KvLocalNotification {
   KvLocalNotification() = default;
   // A negative id is logged as an error, and the record stays empty.
@@ -17,11 +17,11 @@ struct KvLocalNotification {
   std::string ToString() const;
 
   int id = 0;
-  std::string type;  // what analytics calls it
+  std::string type;  // its name in analytics
   std::string title;
   std::string message;
   std::int64_t secondsToTrigger = 0;
-  std::int32_t fireDate = 0;  // the low 32 bits of the local time's ticks: tells notifications apart, is no date
+  std::int32_t fireDate = 0;  // the low 32 bits of the local time's ticks: an identifier, not a usable date
   std::string soundName;
 };
 BOOST_DESCRIBE_STRUCT(KvLocalNotification, (), (id, type, title, message, secondsToTrigger, fireDate, soundName))

@@ -33,7 +33,7 @@ void KvNotificationSystem::Load() {
   }
 }
 
-// At once, and not when the app goes to the background: that is when the game schedules, and then it may be ended.
+// Saves at once: the game schedules notifications while it goes to the background, and may be killed right after.
 void KvNotificationSystem::Save() const { KvObjectSerializer::SerializeAndSave(NOTIFICATIONS_KEY, savedNotifications); }
 
 void KvNotificationSystem::ReportLaunch() {
@@ -63,7 +63,7 @@ void KvNotificationSystem::Send(KvLocalNotification notification) {
 }
 
 void KvNotificationSystem::CancelNotification(const KvLocalNotification& notification) {
-  const int id = notification.id;  // the record may be one of ours
+  const int id = notification.id;  // the reference may point into savedNotifications
   Device().Cancel(id);
   std::erase_if(savedNotifications, [&](const auto& saved) { return saved.id == id; });
   Save();

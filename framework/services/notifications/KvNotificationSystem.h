@@ -10,17 +10,16 @@
 
 namespace KvKit {
 
-// Messages that the device shows while the player is away.
+// Schedules local notifications, which the device shows while the player is away.
 //
 //   auto& notifications = KvNotificationSystem::Instance();
 //   notifications.Send({200, "Cratewyn", "Your vase is sold!", 3600, "PawnShop"});    // in an hour
 //   notifications.CleanNotifications();                                               // the player is back
 //
 // Rules:
-// - Nothing is sent while the player doesn't want notifications. What is scheduled by then still comes.
-// - What was scheduled is remembered across runs, so that the next one can cancel it, or know which one opened
-//   the game.
-// - Of two with the same id, the device shows the later one.
+// - Send does nothing while the player has turned notifications off. Those already scheduled still appear.
+// - Scheduled notifications are stored, so that the next run can cancel them and knows which one opened the game.
+// - A notification replaces an earlier one with the same id.
 class KvNotificationSystem final : public KvSingleton<KvNotificationSystem> {
  public:
   static constexpr std::string_view NOTIFICATION_ALLOWED_KEY = "_Kv_isNotificationAllowed";  // in the EngineStore
@@ -32,10 +31,10 @@ class KvNotificationSystem final : public KvSingleton<KvNotificationSystem> {
 
   void Send(KvLocalNotification notification);
   void CancelNotification(const KvLocalNotification& notification);
-  void CleanNotifications();  // cancels all, and takes away those that have been shown
+  void CleanNotifications();  // cancels the scheduled ones and removes the shown ones
   const KvLocalNotification* GetNotification(int notificationId) const;
 
-  // Which one the player has tapped to open the game; -1 when it was opened otherwise.
+  // The notification that the player tapped to open the game; -1 when the game was opened in another way.
   int LaunchedNotificationId() const { return launchedNotificationId; }
   bool WasAppLaunchedByNotification() const { return launchedNotificationId >= 0; }
 

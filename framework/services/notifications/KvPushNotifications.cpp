@@ -41,7 +41,7 @@ Task<> KvPushNotifications::Send(Registration registration) {
   beingSent = registration;
   const bool isRegistered = co_await Post(registration.Token);
   if (beingSent == registration) beingSent.reset();
-  if (isRegistered) Remember(registration);
+  if (isRegistered) SaveRegistration(registration);
 }
 
 Task<bool> KvPushNotifications::Post(std::string token) {
@@ -50,21 +50,21 @@ Task<bool> KvPushNotifications::Post(std::string token) {
     KvDebug::LogError("Error to get auth user token: " + user.Message, Source);
     co_return false;
   }
-  const HttpResponse answer =
+  const HttpResponse response =
       co_await CallApi({.Method = "POST",
                         .Url = WebRequests::GenerateKvServerUrl("/push/v2/user/me/register-token",
                                                                 BuildConfig::Get().isServerDevEnvironment),
                         .Headers = {{"X-Corvane-Game-User-Id-Token", user.Token}},
                         .Body = JsonObject("firebase_token", token)});
-  if (answer.HasSucceeded()) co_return true;
-  const JsonDocument problem(answer.Body);
-  KvDebug::LogError(Format("Error in request.\nStatus: {0}\nTitle: {1}\nDetail: {2}", answer.Status,
-                           problem["title"].Text(), problem["detail"].Text(answer.Error)),
+  if (response.HasSucceeded()) co_return true;
+  const JsonDocument problem(response.Body);
+  KvDebug::LogError(Format("Error in request.\nStatus: {0}\nTitle: {1}\nDetail: {2}", response.Status,
+                           problem["title"].Text(), problem["detail"].Text(response.Error)),
                     Source);
   co_return false;
 }
 
-void KvPushNotifications::Remember(const Registration& registration) {
+void KvPushNotifications::SaveRegistration(const Registration& registration) {
   KvDebug::LogInfo("Register token successful.");
   lastSent = registration;
   auto& store = System<EngineStore>();

@@ -10,8 +10,8 @@
 
 namespace KvKit {
 
-// Tells the game services by which token this device gets the push messages of the game user: once for each user and
-// token, also over restarts. A registration that fails is tried again at the next login, logout, token or start.
+// Registers the device's push token for the game user with the game services. Each pair of user and token is registered
+// once, also across restarts. A failed registration is repeated at the next login, logout, new token or start.
 class KvPushNotifications final : public IKvAppComponent, public Owner {
  public:
   // The keys in the EngineStore.
@@ -35,7 +35,7 @@ class KvPushNotifications final : public IKvAppComponent, public Owner {
   void SendCurrentTokenToPushServer();
   Task<> Send(Registration registration);
   Task<bool> Post(std::string token);
-  void Remember(const Registration& registration);
+  void SaveRegistration(const Registration& registration);
 
   IAuthProvider& authProvider;
   const std::unique_ptr<IPushNotificationsProvider> notificationProvider;

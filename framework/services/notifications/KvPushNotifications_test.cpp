@@ -33,9 +33,9 @@ class SomeUser final : public IAuthProvider {
   std::string GetGameUserId() const override { return Id; }
   std::optional<std::string> GetServerUserId() const override { return {}; }
   Task<KvAuthResult> GetGameIdToken(Providers provider) override {
-    const Completion<KvAuthResult> answer;
-    answer.Complete(KvAuthResult{HasToken, HasToken ? "" : "expired", "token of " + Id, Id, provider});
-    return answer.Task();
+    const Completion<KvAuthResult> response;
+    response.Complete(KvAuthResult{HasToken, HasToken ? "" : "expired", "token of " + Id, Id, provider});
+    return response.Task();
   }
   Task<KvAuthResult> GetCrossAppIdToken(Providers) override { return {}; }
 };
@@ -63,9 +63,9 @@ class PushTest : public testing::Test {
 
   Testing::Stage stage;
   SomeUser user;
-  HttpResponse answer{.Status = 200};
+  HttpResponse response{.Status = 200};
   InProcessHttp& http =
-      stage.Runtime().Provide<IHttp, InProcessHttp>([this](const HttpRequest&) -> DelayedResponse { return answer; });
+      stage.Runtime().Provide<IHttp, InProcessHttp>([this](const HttpRequest&) -> DelayedResponse { return response; });
   KvPushNotificationsDummy* provider = nullptr;
   std::unique_ptr<KvPushNotifications> module;
 };
@@ -94,12 +94,12 @@ TEST_F(PushTest, RemembersWhatWasSentNotWhatCameMeanwhile) {
   stage.Pass(0.5);
   provider->TokenReceived("new");  // while "old" is under way
   stage.Pass(0.75);
-  answer = {.Status = 503};
+  response = {.Status = 503};
   stage.ExpectLog("Status: 503");
   stage.Pass(1);
   EXPECT_EQ(System<EngineStore>().Text(KvPushNotifications::LAST_SENT_TOKEN), "old");
 
-  answer = {.Status = 200};
+  response = {.Status = 200};
   user.LogIn("ann");
   stage.Pass(1.5);
   EXPECT_EQ(System<EngineStore>().Text(KvPushNotifications::LAST_SENT_TOKEN), "new");
@@ -109,11 +109,11 @@ TEST_F(PushTest, RemembersWhatWasSentNotWhatCameMeanwhile) {
 
 TEST_F(PushTest, AFailureIsTriedAgainAtTheNextOccasion) {
   user.Id = "ann";
-  answer = {.Status = 400, .Body = R"({"title": "T", "detail": "D"})"};
+  response = {.Status = 400, .Body = R"({"title": "T", "detail": "D"})"};
   stage.ExpectLog("Error in request.\nStatus: 400\nTitle: T\nDetail: D");
   Start();
   stage.Pass(0.1);
-  answer = {.Status = 502, .Body = "<html>"};
+  response = {.Status = 502, .Body = "<html>"};
   stage.ExpectLog("Status: 502");
   user.LogIn("ann");
   stage.Pass(0.1);
@@ -122,7 +122,7 @@ TEST_F(PushTest, AFailureIsTriedAgainAtTheNextOccasion) {
   user.LogIn("ann");
   stage.Pass(0.1);
   user.HasToken = true;
-  answer = {.Status = 204};
+  response = {.Status = 204};
   user.LogIn("ann");
   EXPECT_EQ(Registered().size(), 3);
   user.LogIn("ann");

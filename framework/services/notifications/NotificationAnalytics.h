@@ -6,10 +6,10 @@
 
 namespace KvKit {
 
-// What analytics hears of notifications.
+// The analytics events about notifications.
 class NotificationAnalytics {
  public:
-  explicit NotificationAnalytics(IAnalytics& sendsTo) : analytics(sendsTo) {}
+  explicit NotificationAnalytics(IAnalytics& analyticsSender) : analytics(analyticsSender) {}
 
   void LogChangeLocalNotification(bool enabled) {
     analytics.SendEvent("kv_change_local_notification", {{"tlocal_notification", enabled}});

@@ -11,27 +11,27 @@
 
 namespace KvKit {
 
-// What the remote configuration says about a key: the value that the hosted backend has for this player, completed
-// with the default that the app brings in assets/KvRemoteConfig/. Every key has a default there; callers pass none.
+// Remote configuration. A key's value is the one that the hosted backend has for this player, completed with the
+// default shipped in assets/KvRemoteConfig/. Every key has a default there, so callers pass none.
 //
 //   const JsonDocument haul(KvApp::RemoteConfig().GetValue("HaulRemoteConfig"));
 //   if (haul["SellSlotsEnabled"].Bool()) ...
 //
 // Rules:
-// - A lookup never throws. A key that is missing everywhere is an error in the log, and reads as "".
-// - Defaults, and objects completed with them, are JSON texts in which every scalar is quoted: {"slots":"4"}. JSON
-//   nodes read them all the same. A default that is a mere text keeps its quotes as well: take them off.
-// - A remote value of another kind than its default counts for nothing: a typo in the console breaks no client.
+// - A lookup never throws. A key without a remote value and without a default logs an error and reads as "".
+// - Defaults, and objects completed with them, are JSON in which every scalar is quoted: {"slots":"4"}. JsonNode reads
+//   quoted numbers and flags as usual. A plain text default is quoted too, so strip its quotes.
+// - A remote value of another JSON type than its default is ignored, so a typo in the console breaks no client.
 class IRemoteConfig {
  public:
   virtual ~IRemoteConfig() = default;
 
   virtual std::string GetValue(std::string_view key) const = 0;
-  virtual std::string GetRemoteValue(std::string_view key) const = 0;  // as the backend has it; "" when it hasn't
+  virtual std::string GetRemoteValue(std::string_view key) const = 0;  // without defaults; "" when it is missing
   virtual std::string GetShippedValue(std::string_view key) const = 0;
 
-  // The value as a described record, a number, a flag or a text without quotes. One that doesn't fit is an error in
-  // the log, and the shipped default is read instead.
+  // The value as a described record, a number, a flag or an unquoted text. A value that can't be read as T logs an
+  // error, and the shipped default is used instead.
   template <class T>
   std::optional<T> GetValue(std::string_view key) const {
     const std::string value = GetValue(key);

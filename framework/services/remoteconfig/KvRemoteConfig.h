@@ -11,14 +11,14 @@
 
 namespace KvKit {
 
-// The remote configuration as a module of the app. Start-up waits here for the first fetch, so that all that comes
-// after it sees fetched values; but never for longer than the limit. A fetch that ends later still counts for lookups.
+// The remote configuration module. It holds start-up until the first fetch has finished, so that later modules see the
+// fetched values, but no longer than TIMEOUT_LIMIT. A fetch that finishes after that still updates the values.
 class KvRemoteConfig final : public IRemoteConfig, public IKvAppComponent, public Owner {
  public:
   static constexpr double TIMEOUT_LIMIT = 20;  // seconds
   static constexpr int MAX_EXPERIMENTS = 4;
 
-  explicit KvRemoteConfig(IAnalytics& reportsTo) : analytics(reportsTo) {}
+  explicit KvRemoteConfig(IAnalytics& analyticsSender) : analytics(analyticsSender) {}
 
   using IRemoteConfig::GetValue;
   std::string GetValue(std::string_view key) const override;

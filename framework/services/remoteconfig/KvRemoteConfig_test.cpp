@@ -45,13 +45,13 @@ class RemoteConfigTest : public testing::Test {
 
   Testing::Stage stage;
   Testing::RecordedAnalytics analytics;
-  HttpResponse answer{.Status = 200, .Body = "{}"};
+  HttpResponse response{.Status = 200, .Body = "{}"};
   InProcessHttp& http =
-      stage.Runtime().Provide<IHttp, InProcessHttp>([this](const HttpRequest&) -> DelayedResponse { return answer; });
+      stage.Runtime().Provide<IHttp, InProcessHttp>([this](const HttpRequest&) -> DelayedResponse { return response; });
 };
 
 TEST_F(RemoteConfigTest, FetchedValuesCountAndStayForStartsWithoutNetwork) {
-  answer.Body = R"({"Group": "vip", "Rating": "{\"triggerRank\":7}", "experiment_2": "B"})";
+  response.Body = R"({"Group": "vip", "Rating": "{\"triggerRank\":7}", "experiment_2": "B"})";
   const auto& config = Start();
   EXPECT_FALSE(config.Initialized());
   EXPECT_EQ(config.GetValue("Group"), "\"main\"");
@@ -63,7 +63,7 @@ TEST_F(RemoteConfigTest, FetchedValuesCountAndStayForStartsWithoutNetwork) {
                                       "kv_fb_remote_apply_data_success message=Remote data is available now.",
                                       "experiment_2 := B"}));
 
-  answer = {.Error = "Could not resolve host"};
+  response = {.Error = "Could not resolve host"};
   stage.ExpectLog("Fetch encountered an error: Could not resolve host.");
   const auto& next = Start();
   stage.PassUntil([&] { return next.Initialized(); }, 1);
@@ -73,7 +73,7 @@ TEST_F(RemoteConfigTest, FetchedValuesCountAndStayForStartsWithoutNetwork) {
 }
 
 TEST_F(RemoteConfigTest, StartUpWaitsForTwentySecondsAndLateValuesStillCount) {
-  answer.Body = R"({"Group": "late"})";
+  response.Body = R"({"Group": "late"})";
   http.Latency = 25;
   const auto& config = Start();
   stage.Pass(19.9, 0.1);
@@ -86,7 +86,7 @@ TEST_F(RemoteConfigTest, StartUpWaitsForTwentySecondsAndLateValuesStillCount) {
 }
 
 TEST_F(RemoteConfigTest, ATypoInTheConsoleGivesTheShippedDefault) {
-  answer.Body = R"({"Group": "vip", "Rating": "{\"triggerRank\":\"seven\"}", "Number": "seven"})";
+  response.Body = R"({"Group": "vip", "Rating": "{\"triggerRank\":\"seven\"}", "Number": "seven"})";
   const auto& config = Start();
   stage.PassUntil([&] { return config.Initialized(); });
   EXPECT_EQ(config.GetValue<std::string>("Group"), "vip");

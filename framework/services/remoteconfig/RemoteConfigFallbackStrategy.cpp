@@ -17,12 +17,12 @@ void LogMismatch(std::string_view remote, std::string_view shipped) {
       "RemoteConfigFallbackStrategy");
 }
 
-bool AreOfOneKind(JsonNode a, JsonNode b) { return a.IsObject() == b.IsObject() && a.IsArray() == b.IsArray(); }
+bool HaveSameType(JsonNode a, JsonNode b) { return a.IsObject() == b.IsObject() && a.IsArray() == b.IsArray(); }
 
 bool Has(JsonNode object, std::string_view member) { return object[member] || object[member].IsNull(); }
 
 void ComplementObjects(JsonWriter& writer, JsonNode remote, JsonNode shipped) {
-  if (!AreOfOneKind(remote, shipped)) {
+  if (!HaveSameType(remote, shipped)) {
     LogMismatch(ToJson(remote), ToJson(shipped));
     return writer.Node(shipped);
   }
@@ -41,7 +41,7 @@ void ComplementObjects(JsonWriter& writer, JsonNode remote, JsonNode shipped) {
   writer.EndObject();
 }
 
-// Whether it means to be an object or a list: any other text is a scalar, quoted or not.
+// Whether the text starts like an object or an array. Any other text is a scalar, quoted or not.
 bool BeginsContainer(std::string_view text) {
   const std::size_t start = text.find_first_not_of(" \t\r\n");
   return start != std::string_view::npos && (text[start] == '{' || text[start] == '[');

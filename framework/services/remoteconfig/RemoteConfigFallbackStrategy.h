@@ -7,11 +7,11 @@
 
 namespace KvKit {
 
-// How a remote value and the default that the app brings for its key make one.
+// Merges a remote value with the shipped default of its key.
 class RemoteConfigFallbackStrategy {
  public:
-  // An object gets the members that it lacks, at every depth, and is written with all its scalars quoted. Lists and
-  // scalars stay whole. A value that is broken, or of another kind than its default, gives way to it.
+  // An object gets its missing members from the default, at every depth, and is written with all scalars quoted. Arrays
+  // and scalars are not merged. A value that is malformed, or of another type than the default, is replaced by it.
   static std::string Complement(const std::string& remoteValue, const std::string& defaultValue);
 };
 

@@ -6,7 +6,7 @@
 
 namespace KvKit {
 
-// Saved games in the cloud, which belong to the game user who is signed in.
+// Cloud saves. They belong to the signed-in game user.
 class ICloudSaveServices {
  public:
   virtual ~ICloudSaveServices() = default;

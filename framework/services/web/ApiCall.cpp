@@ -17,9 +17,10 @@ Task<HttpResponse> CallApi(ApiCall call) {
   return request;
 }
 
-std::expected<JsonDocument, std::string> ReadJson(const HttpResponse& answer) {
-  if (!answer.HasSucceeded()) return std::unexpected(Format("Error: {0} Detail: {1}.", answer.Status, answer.Error));
-  JsonDocument document(answer.Body);
+std::expected<JsonDocument, std::string> ReadJson(const HttpResponse& response) {
+  if (!response.HasSucceeded())
+    return std::unexpected(Format("Error: {0} Detail: {1}.", response.Status, response.Error));
+  JsonDocument document(response.Body);
   if (!document) return std::unexpected("The response body is empty.");
   return document;
 }

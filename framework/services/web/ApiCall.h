@@ -11,10 +11,10 @@
 
 namespace KvKit {
 
-// One call of a game service, with the base headers first and its own after them:
+// One call to a game service. CallApi sends the base headers first, then the call's own:
 //
-//   auto answer = co_await CallApi({.Method = "POST", .Url = url, .Headers = {{"X-Token", token}}, .Body = "{}"});
-//   auto document = ReadJson(answer);
+//   auto response = co_await CallApi({.Method = "POST", .Url = url, .Headers = {{"X-Token", token}}, .Body = "{}"});
+//   auto document = ReadJson(response);
 //   if (!document) throw KvException("Login failure. " + document.error());
 struct ApiCall {
   std::string Method = "GET";
@@ -32,8 +32,8 @@ struct ApiCallEvents {
   Event<const std::vector<HttpHeader>&> Unauthorized;
 };
 
-// The answer's document, or why there is none: "Error: 500 Detail: ..." for anything but a status of 200 to 299, or
-// "The response body is empty."
-std::expected<JsonDocument, std::string> ReadJson(const HttpResponse& answer);
+// The response's JSON document, or an error text: "Error: 500 Detail: ..." for a status outside 200 to 299, or "The
+// response body is empty."
+std::expected<JsonDocument, std::string> ReadJson(const HttpResponse& response);
 
 }  // namespace KvKit

@@ -11,22 +11,22 @@ namespace KvKit {
 
 enum class InternetStatus { Online = 0, Offline = 1 };
 
-// Where the maker's game services answer: scheme and host, without a slash at the end.
+// The game services' scheme and host, without a trailing slash.
 struct KvServerAddresses {
   std::string Production = "https://api.corvane.example";
   std::string Development = "https://api-dev.corvane.example";
 };
 
-// What the requests to the game services have in common; ApiCall sends them.
+// The headers and addresses that all requests to the game services share. CallApi (ApiCall.h) sends the requests.
 class WebRequests {
  public:
-  // What every call of the game services starts with. Add the call's own headers to the copy.
+  // A copy of the headers that every call starts with.
   static std::vector<HttpHeader> BaseHeader();
 
-  // The address of a path of the game services, which begins with a slash.
+  // The full URL of a path of the game services. The path must begin with a slash.
   static std::string GenerateKvServerUrl(std::string_view urlPathAndQuery, bool isDevEnv);
 
-  // What the device believes; nothing is sent.
+  // Reads the device's network flag; sends nothing.
   static InternetStatus GetInternetStatus();
 };
 

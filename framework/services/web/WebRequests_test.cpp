@@ -18,10 +18,10 @@ class WebRequestsTest : public testing::Test {
     return names;
   }
 
-  HttpResponse answer{.Status = 200};
+  HttpResponse response{.Status = 200};
   Runtime runtime;
   InProcessHttp& http =
-      runtime.Provide<IHttp, InProcessHttp>([this](const HttpRequest&) -> DelayedResponse { return answer; });
+      runtime.Provide<IHttp, InProcessHttp>([this](const HttpRequest&) -> DelayedResponse { return response; });
 };
 
 TEST_F(WebRequestsTest, ACallCarriesTheBaseHeadersAndThenItsOwn) {
@@ -36,7 +36,7 @@ TEST_F(WebRequestsTest, ACallCarriesTheBaseHeadersAndThenItsOwn) {
 
 TEST_F(WebRequestsTest, SaysWhyThereIsNoDocument) {
   struct Case {
-    HttpResponse answer;
+    HttpResponse response;
     std::string failure;
   };
   for (const Case& each : std::vector<Case>{
@@ -47,10 +47,10 @@ TEST_F(WebRequestsTest, SaysWhyThereIsNoDocument) {
            {{.Status = 404, .Body = "{}"}, "Error: 404 Detail: HTTP status 404."},
            {{.Error = "Timeout"}, "Error: 0 Detail: Timeout."},
        }) {
-    answer = each.answer;
-    const auto response = CallApi({.Url = "http://api/me"});
+    response = each.response;
+    const auto call = CallApi({.Url = "http://api/me"});
     runtime.Frame(0.1);
-    const auto document = ReadJson(response.Result());
+    const auto document = ReadJson(call.Result());
     EXPECT_EQ(document ? "" : document.error(), each.failure);
   }
 }
