@@ -83,6 +83,26 @@ TEST(Label, AParagraphIsAsHighAsItsRealLines) {
   }
 }
 
+TEST(IconLabel, IsAsWideAsItsIconAndItsText) {
+  Testing::Stage stage;
+  Stack& row = AddRow(System<Scenes>().ActiveRoot(), "Row").At(Anchor::Center).Sized(400, 100);
+  IconLabel& price = AddIconLabel(row, "Price", "coin", "");
+  EXPECT_EQ(price.Width(), 60);
+  for (const char* text : {"5", "1,250,000"}) {
+    price.Text->SetText(text);
+    const Rect icon = price.Icon->Bounds(), label = price.Text->Bounds();
+    EXPECT_EQ(label.width, System<ITextMeasurer>().Measure(price.Text->Style, {2000, 100}).Size.x);
+    EXPECT_EQ(label.x, icon.Right() + Theme::Tight);
+    EXPECT_EQ(icon.x + label.Right(), 1080) << "the two are centred together";
+  }
+  price.Text->SetText("1,250,000,000,000,000,000");
+  EXPECT_NEAR(price.Width(), 390, 10) << "the text shrinks into the row";
+  row.Sized(0, 100).FitsContent = true;
+  EXPECT_GT(price.Width(), 500);
+  price.Icon->SetPicture(nullptr);
+  EXPECT_EQ(price.Text->Bounds(), price.Bounds());
+}
+
 TEST(Label, AHugeNameCostsNoMoreThanALongOne) {
   Testing::Stage stage;
   Screen screen({.HasWindow = false});

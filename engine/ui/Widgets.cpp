@@ -124,6 +124,18 @@ Label& AddOutlinedText(WidgetParent parent, std::string name, const LabelText& t
   return label;
 }
 
+IconLabel& AddIconLabel(WidgetParent parent, std::string name, std::string_view pictureKey, const LabelText& text,
+                        float size, Color color) {
+  IconLabel& label = AddWidget<IconLabel>(parent, std::move(name)).Sized(0, size * 1.5f);
+  label.Spacing = Tight;
+  label.Icon = AddImage(label, "Icon", pictureKey);
+  label.Text = AddText(label, "Text", text, size, color);
+  label.Text->Style.weight = FontWeight::Bold;
+  label.Text->Style.horizontal = Align::Start;
+  label.Text->Style.wraps = false;
+  return label;
+}
+
 Image& AddBackground(WidgetParent parent, std::string_view pictureKey) {
   Image& picture = AddWidget<Background>(parent, "Background").Filling();
   picture.SetPicture(System<Assets>().ReadPicture(pictureKey));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
+#include "engine/ui/IconLabel.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RecyclingList.h"
@@ -57,6 +58,9 @@ Label& AddParagraph(WidgetParent parent, std::string name, const LabelText& text
 Label& AddTitle(WidgetParent parent, std::string name, const LabelText& text, Color color = Theme::Ink);
 Label& AddOutlinedText(WidgetParent parent, std::string name, const LabelText& text,
                        float size = Theme::Huge);  // over pictures
+// As wide as the icon and the text together. The key may be empty.
+IconLabel& AddIconLabel(WidgetParent parent, std::string name, std::string_view pictureKey, const LabelText& text,
+                        float size = Theme::Body, Color color = Theme::Ink);
 
 // Surfaces and pictures
 Image& AddBackground(WidgetParent parent,
