@@ -2,6 +2,7 @@
 
 #include "bench/Report.h"
 #include "engine/core/Runtime.h"
+#include "engine/screen/TextLayout.h"
 #include "engine/ui/WidgetTree.h"
 #include "engine/ui/Widgets.h"
 
@@ -39,6 +40,11 @@ void MeasureScreen(Report& report) {
   });
   report.Time("lobby in which nothing moves", 50, draw);
   report.AllocatesNothing("drawing a screen that looks like the last frame", draw);
+  const TextStyle hugeName{.text = std::string(900'000, 'W'), .hasTags = false};
+  report.Time("frame with a name of 900,000 letters", 5,
+              [&] { screen.Draw([&](Canvas& canvas) { canvas.DrawText({0, 0, 400, 60}, hugeName); }); });
+  Fonts fonts;
+  report.Time("first layout of that name", 1000, [&] { LayOutText(fonts, hugeName, {400, 60}); });
   report.Time("letters of a text that nobody has seen, 400 of them", 8'000, [&, size = 40.f]() mutable {
     std::string text;
     for (int i = 0; i < 50; ++i) text += "auction ";

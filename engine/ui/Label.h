@@ -9,11 +9,12 @@
 
 namespace Engine {
 
-// A text, with the rich-text tags of TextStyle.
+// A widget that shows a text, with the rich-text tags of TextStyle. A text that is too long wraps, then shrinks, and at
+// last ends in "…". For a label that is as wide as its text, see IconLabel.
 class Label : public Widget {
  public:
   TextStyle Style;
-  bool GrowsWithText = false;  // as high as its lines, however many they are
+  bool GrowsWithText = false;  // the height follows the measured lines, and Size.y is ignored
 
   const std::string& Text() const { return Style.text; }
   void SetText(std::string_view text) {
@@ -24,18 +25,19 @@ class Label : public Widget {
   void Draw(Canvas& canvas, const Rect& bounds) override;
 };
 
-// What a label is made with: a fixed text, or a function that gives it one and may keep it up to date.
+// The text argument of the functions in Widgets.h: a fixed text, or a callback that sets the text of the new label and
+// may keep it up to date, as Localized does.
 class LabelText {
  public:
   template <class Text>
     requires std::convertible_to<const Text&, std::string_view>
   LabelText(const Text& text) : fixed(text) {}
-  explicit LabelText(std::function<void(Label&)> filler) : fill(std::move(filler)) {}
+  explicit LabelText(std::function<void(Label&)> callback) : fill(std::move(callback)) {}
 
   void PutOn(Label& label) const { fill ? fill(label) : label.SetText(fixed); }
 
  private:
-  std::string_view fixed;  // only looked at while the label is made
+  std::string_view fixed;  // not copied, so don't keep a LabelText
   std::function<void(Label&)> fill;
 };
 
