@@ -9,10 +9,12 @@
 #include "engine/core/AppEvents.h"
 #include "engine/screen/Screen.h"
 #include "engine/screen/Texts.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/WidgetTree.h"
+#include "testing/VisibleTexts.h"
 #include "vendors/StandIns.h"
 
 namespace Testing {
@@ -20,21 +22,6 @@ namespace Testing {
 using namespace Engine;
 
 namespace {
-
-// Keeps the texts of what is drawn, and nothing else.
-class Reader final : public Canvas {
- public:
-  void DrawBox(const Rect&, const BoxStyle&) override {}
-  void DrawPicture(const Rect&, const PictureStyle&) override {}
-  void DrawText(const Rect&, const TextStyle& style) override {
-    if (!style.text.empty()) texts.push_back(PlainText(style));
-  }
-  void Push(Vector2, Vector2, float, float) override {}
-  void PushMask(const Rect&) override {}
-  void Pop() override {}
-
-  std::vector<std::string> texts;
-};
 
 // Whether the object bears the last name of the path, below objects that bear the others.
 bool IsCalled(const Object& object, std::string_view path) {
@@ -220,12 +207,20 @@ void Stage::Miss(std::string_view kind, std::string_view widget, const std::sour
 void Stage::Tap(std::string_view widget, std::source_location where) { Hold(widget, 1.0 / 60, where); }
 
 void Stage::Hold(std::string_view widget, double seconds, std::source_location where) {
-  const auto point = FindTapPoint(widget, where);
-  if (!point) return;
+  if (const auto point = FindTapPoint(widget, where)) HoldAt(*point, seconds);
+}
+
+void Stage::TapAt(Vector2 point, std::source_location where) {
+  if (!System<Display>().Bounds().Contains(point))
+    return Fail(where, fmt::format("{:.0f}, {:.0f} lies outside the screen.", point.x, point.y));
+  HoldAt(point, 1.0 / 60);
+}
+
+void Stage::HoldAt(Vector2 point, double seconds) {
   auto& input = System<Input>();
-  input.PointerDown(*point);
+  input.PointerDown(point);
   Pass(seconds);
-  input.PointerUp(*point);
+  input.PointerUp(point);
   Pass(1.0 / 60);
 }
 
@@ -266,17 +261,26 @@ void Stage::ResizeScreen(int width, int height) {
   Pass(1.0 / 60);
 }
 
+void Stage::Frame(double seconds) {
+  runtime->Frame(seconds);
+  CheckTextsFit();
+}
+
+void Stage::CheckTextsFit() const {
+  ForEachActive([&](Widget& widget) { textFit.Check(widget); });
+}
+
 void Stage::Pass(double seconds, double frame) {
   // The last frame ends a little later, so that a wait of just this length is over.
-  for (; seconds > frame; seconds -= frame) runtime->Frame(frame);
-  runtime->Frame(seconds + 1e-6);
+  for (; seconds > frame; seconds -= frame) Frame(frame);
+  Frame(seconds + 1e-6);
 }
 
 void Stage::PassUntil(const std::function<bool()>& condition, double limit, std::source_location where) {
   for (double passed = 0; !condition(); passed += 1.0 / 60) {
     if (passed >= limit)
       return Fail(where, fmt::format("It didn't happen within {} seconds.\n{}", limit, WhatIsThere()));
-    runtime->Frame(1.0 / 60);
+    Frame(1.0 / 60);
   }
 }
 
@@ -285,9 +289,19 @@ void Stage::PassUntilShown(std::string_view text, double limit, std::source_loca
 }
 
 std::vector<std::string> Stage::Texts() const {
-  Reader reader;
-  DrawScenes(reader);
-  return std::move(reader.texts);
+  CheckTextsFit();
+  return VisibleTexts([](const TextStyle&) { return true; });
+}
+
+std::string Stage::TextOf(std::string_view widget, std::source_location where) const {
+  const Widget* found = Find(widget);
+  const Label* label = found ? found->GetObject().GetInChildren<Label>() : nullptr;
+  if (!label) Miss("Label", widget, where);
+  CheckTextsFit();
+  std::string text = PlainText(label->Style);
+  if (!text.empty() && VisibleTexts([&](const TextStyle& style) { return &style == &label->Style; }).empty())
+    Fail(where, fmt::format("The text of \"{}\" can't be seen.\n{}", widget, WhatIsThere()));
+  return text;
 }
 
 void Stage::SaveScreenshot(const std::filesystem::path& png, int width) const {
@@ -299,7 +313,8 @@ void Stage::SaveScreenshot(const std::filesystem::path& png, int width) const {
 }
 
 bool Stage::Has(std::string_view text) const {
-  return std::ranges::any_of(Texts(), [&](const std::string& shown) { return shown.contains(text); });
+  CheckTextsFit();
+  return !VisibleTexts([&](const TextStyle& style) { return PlainText(style).contains(text); }).empty();
 }
 
 }  // namespace Testing

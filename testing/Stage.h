@@ -17,6 +17,7 @@
 #include "engine/core/Task.h"
 #include "engine/data/TypeName.h"
 #include "engine/ui/Input.h"
+#include "testing/TextFitCheck.h"
 
 namespace Testing {
 
@@ -29,7 +30,8 @@ namespace Testing {
 //   stage.PassUntil([&] { return stage.Has("Thank you!"); });
 //   const Balance balance = stage.Await(shop.Pay(5));
 //
-// An error or an exception on the console fails the test, unless the test has said that it expects it.
+// An error or an exception on the console fails the test, unless the test has said that it expects it. So does a
+// text of ours that doesn't fit its label, in any language: see TextFitCheck.
 class Stage {
  public:
   Stage();
@@ -57,6 +59,8 @@ class Stage {
   void Drag(std::string_view widget, Engine::Vector2 by, std::source_location where = std::source_location::current());
   void Type(std::string_view textInput, std::string_view text,
             std::source_location where = std::source_location::current());
+  // Taps whatever is at a point of the screen, in logical units from the lower left.
+  void TapAt(Engine::Vector2 point, std::source_location where = std::source_location::current());
   void PressBack();
 
   // Gives the screen the shape of a window of this many pixels, such as 360 x 840, and lets a frame pass.
@@ -81,9 +85,12 @@ class Stage {
     }
   }
 
-  // What is on the screen: the texts without their tags, in the order in which they are drawn.
+  // The texts that the player sees, without their tags, in drawing order. A text is not seen when all of it is off the
+  // screen, clipped, transparent, or behind opaque boxes and pictures. One that a popup only dims is seen.
   std::vector<std::string> Texts() const;
-  bool Has(std::string_view text) const;                // a text that is this, or holds this
+  bool Has(std::string_view text) const;  // whether one of them contains this
+  // The text of a label, or of the first label inside a widget such as a button. Fails the test when it isn't seen.
+  std::string TextOf(std::string_view widget, std::source_location where = std::source_location::current()) const;
   Engine::Widget* Find(std::string_view widget) const;  // the topmost one that is active; none if there is none
   // What a player would see now, to look at while a screen is being built.
   void SaveScreenshot(const std::filesystem::path& png, int width = 540) const;
@@ -116,6 +123,9 @@ class Stage {
 
   void Start(Engine::PlatformInfo device);
   void StartAgainAfter(const std::function<void()>& stop);
+  void Frame(double seconds);
+  void CheckTextsFit() const;
+  void HoldAt(Engine::Vector2 point, double seconds);
   void OnConsoleMessage(const Engine::ConsoleMessage& message);
   // Where a finger would touch the widget; nothing, and a failure, when it can't.
   std::optional<Engine::Vector2> FindTapPoint(std::string_view widget, const std::source_location& where) const;
@@ -126,6 +136,7 @@ class Stage {
   Folder folder;  // removed after the game has ended
   std::vector<std::string> log;
   std::vector<std::string> expected;
+  mutable TextFitCheck textFit;
   std::vector<Engine::Subscription> observers;
   std::optional<Engine::Runtime> runtime;
 };

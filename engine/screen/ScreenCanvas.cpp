@@ -206,12 +206,9 @@ void ScreenCanvas::DrawText(const Rect& bounds, const TextStyle& style) {
   hash.Add(detail).Add(style.color.r).Add(style.color.g).Add(style.color.b).Add(style.outline).Add(style.outlineColor);
   const Texture& texture = textures.Get(hash, [&] { return texts.Draw(style, {bounds.width, bounds.height}, detail); });
 
-  const auto offset = [](Align align, int room) {
-    return align == Align::Start ? 0 : align == Align::Center ? room / 2 : room;
-  };
   const int margin = Texts::MarginOf(style, detail);
-  const int right = offset(style.horizontal, limits.width - texture.width + 2 * margin) - margin;
-  const int down = offset(style.vertical, limits.height - texture.height + 2 * margin) - margin;
+  const int right = AlignOffset(style.horizontal, limits.width - texture.width + 2 * margin) - margin;
+  const int down = AlignOffset(style.vertical, limits.height - texture.height + 2 * margin) - margin;
   Copy(texture, {bounds.x + float(right) / detail, bounds.Top() - float(down) / detail}, {1, 1, 1, style.color.a});
 }
 

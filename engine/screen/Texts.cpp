@@ -74,7 +74,7 @@ void Texts::DrawLines(Pixels& pixels, const TextLayout& layout, const TextStyle&
   float baseline = layout.fontSize * 1.02f;
   for (const TextLayout::Line& line : layout.lines) {
     const int room = pixels.width - 2 * margin - WidthOf(line, pass.fontSize);
-    int x = margin + (style.horizontal == Align::Start ? 0 : style.horizontal == Align::Center ? room / 2 : room);
+    int x = margin + AlignOffset(style.horizontal, room);
     for (TextRun run : line) {
       if (pass.outline > 0) run.style = {.color = style.outlineColor, .bold = run.style.bold};
       DrawRun(pixels, run, x, margin + Rounded(baseline * scale), pass);

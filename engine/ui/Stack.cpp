@@ -11,8 +11,6 @@ bool IsInLine(const Object& child) {
   return child.IsSelfActive() && child.GetWidget() && !child.GetWidget()->IgnoresLayout;
 }
 
-float Start(Align align, float room) { return align == Align::Start ? 0 : align == Align::Center ? room / 2 : room; }
-
 bool Stretches(const Widget& child, bool across) {
   return across ? child.AnchorMax.x > child.AnchorMin.x : child.AnchorMax.y > child.AnchorMin.y;
 }
@@ -78,15 +76,15 @@ void Stack::ArrangeLine(const Rect& inside) {
   const Line line(GetObject(), across, Spacing, offered);
   const float room = (across ? inside.width : inside.height) - line.Length;
   const float share = line.Stretching ? std::max(0.0f, room) / static_cast<float>(line.Stretching) : 0;
-  float walked = line.Stretching ? 0 : Start(AlignLine, room);
+  float walked = line.Stretching ? 0 : AlignOffset(AlignLine, room);
 
   for (auto& child : GetObject().Children()) {
     if (!IsInLine(*child)) continue;
     const Widget& widget = *child->GetWidget();
     Vector2 size = widget.SizeIn(offered);
     if (Stretches(widget, across)) (across ? size.x : size.y) = share;
-    const float x = across ? walked : Start(AlignChildren, inside.width - size.x);
-    const float fromTop = across ? Start(AlignChildren, inside.height - size.y) : walked;
+    const float x = across ? walked : AlignOffset(AlignChildren, inside.width - size.x);
+    const float fromTop = across ? AlignOffset(AlignChildren, inside.height - size.y) : walked;
     SetBounds(*child,
               {inside.x + x + child->Position.x, inside.Top() - fromTop - size.y + child->Position.y, size.x, size.y});
     walked += (across ? size.x : size.y) + Spacing;
@@ -96,7 +94,7 @@ void Stack::ArrangeLine(const Rect& inside) {
 void Stack::ArrangeGrid(const Rect& inside) {
   const int columns = Columns(inside.width);
   const float used = static_cast<float>(columns) * (CellSize.x + Spacing) - Spacing;
-  const float left = inside.x + Start(AlignChildren, inside.width - used);
+  const float left = inside.x + AlignOffset(AlignChildren, inside.width - used);
   int index = 0;
   for (auto& child : GetObject().Children()) {
     if (!IsInLine(*child)) continue;

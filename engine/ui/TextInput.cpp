@@ -10,11 +10,10 @@
 
 namespace Engine {
 
-namespace {
-
-constexpr float margin = 32;
-
-}  // namespace
+Rect TextInput::TextBounds(const Rect& bounds) {
+  constexpr float margin = 32;
+  return {bounds.x + margin, bounds.y, bounds.width - 2 * margin, bounds.height};
+}
 
 void TextInput::SetText(std::string_view text) {
   if (CharacterLimit > 0) text = FirstCharacters(text, static_cast<size_t>(CharacterLimit));
@@ -49,7 +48,7 @@ void TextInput::Draw(Canvas& canvas, const Rect& bounds) {
   if (hasFocus) frame.borderColor = FocusColor;
   canvas.DrawBox(bounds, frame);
 
-  const Rect inside{bounds.x + margin, bounds.y, bounds.width - 2 * margin, bounds.height};
+  const Rect inside = TextBounds(bounds);
   canvas.DrawText(inside, Style.text.empty() ? PlaceholderStyle : Style);
   if (!hasFocus || std::fmod(System<Clock>().RealTime(), 1.0) > 0.5) return;
   const float end = System<ITextMeasurer>().Measure(Style, {inside.width, inside.height}).Size.x;

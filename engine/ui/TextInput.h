@@ -10,23 +10,24 @@ class TextInput : public Widget, public ITapTarget {
   TextInput() { CatchesTaps = true; }
 
   Event<const std::string&> Changed;
-  Event<const std::string&> Submitted;  // Enter, or a tap elsewhere
+  Event<const std::string&> Submitted;  // raised by Enter, or by a tap elsewhere
 
   BoxStyle Frame;
-  Color FocusColor;  // of the frame's border, while it has the focus
+  Color FocusColor;  // the frame's border while the input has the focus
   TextStyle Style;
-  TextStyle PlaceholderStyle;  // with what is shown while there is no text
-  int CharacterLimit = 0;      // 0: none
+  TextStyle PlaceholderStyle;  // its text is shown while the input is empty
+  int CharacterLimit = 0;      // 0: no limit
 
   const std::string& Text() const { return Style.text; }
-  void SetText(std::string_view text);  // cut at the limit
+  void SetText(std::string_view text);  // cuts the text at CharacterLimit
   bool HasFocus() const;
+  static Rect TextBounds(const Rect& bounds);  // the part of the frame that holds the text
 
   void Disabled() override;
   void PointerUp(Vector2 point, bool isTap) override;
   void Draw(Canvas& canvas, const Rect& bounds) override;
 
-  // From the keyboard.
+  // Input calls these for the keyboard.
   void Insert(std::string_view typed);
   void RemoveLast();
 };

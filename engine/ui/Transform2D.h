@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+#include <concepts>
+
 #include "engine/ui/Widget.h"
 
 namespace Engine {
@@ -7,6 +10,8 @@ namespace Engine {
 // How an object's scale, rotation and motion move the points of its rectangle and of all that is below it.
 struct Transform2D {
   explicit Transform2D(const Object& object);
+  Transform2D(Vector2 pivot = {}, Vector2 scale = {1, 1}, float rotation = 0)
+      : Pivot(pivot), Scale(scale), Rotation(rotation) {}
 
   bool IsIdentity() const { return Scale == Vector2{1, 1} && Rotation == 0; }
   Vector2 Apply(Vector2 point) const;
@@ -21,5 +26,14 @@ struct Transform2D {
 // From where something is seen on the screen to where it stands among what is inside the object, and back.
 Vector2 FromScreen(const Object& inside, Vector2 point);
 Vector2 ToScreen(const Object& inside, Vector2 point);
+
+// The smallest upright rectangle around the corners of `bounds`, after `transform` has moved them.
+Rect BoxAround(const Rect& bounds, std::invocable<Vector2> auto transform) {
+  const Vector2 a = transform({bounds.x, bounds.y}), b = transform({bounds.Right(), bounds.y});
+  const Vector2 c = transform({bounds.x, bounds.Top()}), d = transform({bounds.Right(), bounds.Top()});
+  const auto [left, right] = std::minmax({a.x, b.x, c.x, d.x});
+  const auto [bottom, top] = std::minmax({a.y, b.y, c.y, d.y});
+  return {left, bottom, right - left, top - bottom};
+}
 
 }  // namespace Engine

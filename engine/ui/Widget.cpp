@@ -92,17 +92,7 @@ void Widget::SetScreenPosition(Vector2 position) {
 }
 
 Rect Widget::ScreenBounds() const {
-  const Rect bounds = Bounds();
-  Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-  for (const Vector2 corner : {Vector2{bounds.x, bounds.y},
-                               {bounds.Right(), bounds.y},
-                               {bounds.x, bounds.Top()},
-                               {bounds.Right(), bounds.Top()}}) {
-    const Vector2 seen = ToScreen(GetObject(), corner);
-    low = {std::min(low.x, seen.x), std::min(low.y, seen.y)};
-    high = {std::max(high.x, seen.x), std::max(high.y, seen.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
+  return BoxAround(Bounds(), [&](Vector2 corner) { return ToScreen(GetObject(), corner); });
 }
 
 Vector2 Widget::FromScreen(Vector2 point) const {

@@ -29,6 +29,7 @@ class Tables {
   }
   void Add(LocalizationData added);
   const std::string& Get(std::string_view key);
+  LocalizationTexts* TextsOf(std::string_view name);
   LocalizationTexts* CurrentTexts() {
     if (!texts) Choose();
     return texts;
@@ -48,7 +49,6 @@ class Tables {
   bool isInit = false;
 
  private:
-  LocalizationTexts* TextsOf(std::string_view name);
   void Use(std::string_view name) {
     language = name;
     texts = TextsOf(name);
@@ -179,6 +179,11 @@ const std::string& Localization::Get(std::string_view key) { return System<Table
 
 std::string Localization::GetAndFormat(std::string_view key, const std::vector<std::string>& values) {
   return FormatAll(Get(key), std::vector<FormatValue>(values.begin(), values.end()));
+}
+
+const std::string& Localization::GetIn(std::string_view language, std::string_view key) {
+  const LocalizationTexts* texts = System<Tables>().TextsOf(language);
+  return texts && texts->contains(key) ? texts->find(key)->second : nothing;
 }
 
 bool Localization::Contains(std::string_view key) {

@@ -49,6 +49,8 @@ class Localization {
     return Format(Get(key), values...);
   }
   static std::string GetAndFormat(std::string_view key, const std::vector<std::string>& values);
+  // The text in any language; empty when it is missing there, which is not logged.
+  static const std::string& GetIn(std::string_view language, std::string_view key);
   static bool Contains(std::string_view key);
 
   static const std::string& CurrentLanguage();

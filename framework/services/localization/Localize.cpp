@@ -29,6 +29,12 @@ void BaseLocalize::Show(std::string newKey, std::vector<std::string> values) {
   LocalizeAgain();
 }
 
+std::string BaseLocalize::TextIn(std::string_view language) const {
+  const std::string& text = Localization::GetIn(language, key);
+  if (substitutionValues.empty()) return text;
+  return FormatAll(text, std::vector<FormatValue>(substitutionValues.begin(), substitutionValues.end()));
+}
+
 void BaseLocalize::LocalizeAgain() {
   if (key.empty()) return;
   if (substitutionValues.empty())

@@ -41,6 +41,9 @@ class BaseLocalize : public Component {
   // The key and all its values at once.
   void Show(std::string newKey, std::vector<std::string> values);
 
+  // The key's text in any language, with the values filled in.
+  std::string TextIn(std::string_view language) const;
+
   void Created() override;
 
  protected:
