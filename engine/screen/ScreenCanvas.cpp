@@ -84,7 +84,7 @@ float ScreenCanvas::Detail() const {
   return scale * (enlarged <= 1.25f ? 1 : std::min(std::ceil(enlarged * 2) / 2, 4.0f));
 }
 
-Texts::Bounds ScreenCanvas::SizeInPixels(const Rect& bounds) const {
+ScreenCanvas::PixelSize ScreenCanvas::SizeInPixels(const Rect& bounds) const {
   const float detail = Detail();
   return {std::clamp(int(std::lround(bounds.width * detail)), 1, 8192),
           std::clamp(int(std::lround(bounds.height * detail)), 1, 8192)};
@@ -148,7 +148,7 @@ std::uint64_t ScreenCanvas::IdOf(const PicturePtr& picture) {
   return known.id;
 }
 
-const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id, Texts::Bounds pixels, float turn,
+const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id, PixelSize pixels, float turn,
                                        float greyness) {
   StyleHash hash;
   hash.Add('P')
@@ -201,7 +201,7 @@ void ScreenCanvas::DrawPicture(const Rect& bounds, const PictureStyle& style) {
 void ScreenCanvas::DrawText(const Rect& bounds, const TextStyle& style) {
   if (style.text.empty() || !IsVisible(bounds, style.size)) return;
   const float detail = Detail();
-  const Texts::Bounds limits = SizeInPixels(bounds);
+  const PixelSize limits = SizeInPixels(bounds);
   StyleHash hash = Texts::LayoutHash(style, {bounds.width, bounds.height});
   hash.Add(detail).Add(style.color.r).Add(style.color.g).Add(style.color.b).Add(style.outline).Add(style.outlineColor);
   const Texture& texture = textures.Get(hash, [&] { return texts.Draw(style, {bounds.width, bounds.height}, detail); });

@@ -38,6 +38,9 @@ class ScreenCanvas final : public Canvas {
   void Pop() override;
 
  private:
+  struct PixelSize {
+    int width, height;
+  };
   // Where a group's points lie on the screen, and what may be seen of it.
   struct Group {
     Vector2 origin, right{1, 0}, up{0, 1};
@@ -56,8 +59,8 @@ class ScreenCanvas final : public Canvas {
   bool IsVisible(const Rect& bounds, float margin = 0) const;
   // Pixels per logical unit in which things of this group are drawn: enough for those that stay enlarged.
   float Detail() const;
-  Texts::Bounds SizeInPixels(const Rect& bounds) const;
-  const Texture& TextureOf(const Picture& picture, std::uint64_t id, Texts::Bounds size, float turn, float greyness);
+  PixelSize SizeInPixels(const Rect& bounds) const;
+  const Texture& TextureOf(const Picture& picture, std::uint64_t id, PixelSize size, float turn, float greyness);
   std::uint64_t IdOf(const PicturePtr& picture);
 
   // Copies a part of a texture whose upper left corner lies at this point.

@@ -14,10 +14,6 @@ namespace Engine {
 // It needs no window.
 class Texts final : public ITextMeasurer {
  public:
-  struct Bounds {
-    int width = 0, height = 0;  // in pixels
-  };
-
   TextMetrics Measure(const TextStyle& style, Vector2 limit) override;
 
   // The text as it fits into the limit, with a margin around it. `scale` is pixels per logical unit.
