@@ -6,27 +6,17 @@
 
 namespace Engine {
 
-namespace {
-
-class Binding final : public Owner {
- public:
-  void End() {
-    Expire();
-    CancelAll();
-  }
-};
-
-}  // namespace
-
 // Which item a cell shows. It is a component of the cell, so that the binding also ends when the cell is destroyed.
 class RecyclingList::CellState final : public Component {
  public:
+  struct Binding final : Owner {};
+
   int Index = -1;  // -1: the cell is free
   std::shared_ptr<Binding> CurrentBinding;
 
   void Unbind() {
     Index = -1;
-    if (const auto binding = std::exchange(CurrentBinding, nullptr)) binding->End();
+    CurrentBinding.reset();
   }
   void Destroyed() override { Unbind(); }
 };
@@ -102,7 +92,7 @@ RecyclingList::CellState& RecyclingList::FreeCell() {
 
 void RecyclingList::Bind(int index) {
   CellState& state = FreeCell();
-  const auto binding = std::make_shared<Binding>();  // shared, because BindCell may end it by changing the count
+  const auto binding = std::make_shared<CellState::Binding>();  // outlives a BindCell that changes the count
   state.Index = index;
   state.CurrentBinding = binding;
   Object& cell = state.GetObject();
