@@ -45,6 +45,13 @@ void MeasureScreen(Report& report) {
               [&] { screen.Draw([&](Canvas& canvas) { canvas.DrawText({0, 0, 400, 60}, hugeName); }); });
   Fonts fonts;
   report.Time("first layout of that name", 1000, [&] { LayOutText(fonts, hugeName, {400, 60}); });
+  Widget& popup = *AddPopup(lobby, "Sold!").GetObject().Parent()->GetWidget();
+  for (int i = 0; i < 60; ++i) runtime.Frame(0.016);
+  report.Time("popup that fades over the lobby, drawn by the processor", 4000, [&] {
+    popup.Alpha = popup.Alpha == 0.6f ? 0.7f : 0.6f;
+    draw();
+  });
+  report.AllocatesNothing("drawing a translucent popup that stands still", draw);
   report.Time("letters of a text that nobody has seen, 400 of them", 8'000, [&, size = 40.f]() mutable {
     std::string text;
     for (int i = 0; i < 50; ++i) text += "auction ";

@@ -101,8 +101,10 @@ void Stage::StartAgainAfter(const std::function<void()>& stop) {
   PlatformInfo device = System<PlatformInfo>();
   device.WantsToQuit = false;
   const DateTime now = System<Clock>().UtcNow();
+  const Display display = System<Display>();
   stop();
   Start(std::move(device));
+  System<Display>() = display;
   System<Clock>().SetUtcNow(now);
   Launch();
 }
