@@ -3,8 +3,8 @@
 #include <filesystem>
 #include <string>
 
-// The folder that this game stores everything in, below the player's own data. On every other server one is another
-// player, with a folder apart. A second game in the same folder is refused: each would undo what the other stores.
+// The folder in which the game stores everything, below the user's data directory. Each server has its own folder,
+// and so its own player. The folder is locked, because two running games would overwrite each other's data.
 class DataFolder {
  public:
   explicit DataFolder(const std::string& server);

@@ -11,19 +11,19 @@ constexpr std::string_view usage =
     "auction-game [options]\n"
     "  --no-window              draws into memory only\n"
     "  --size WIDTHxHEIGHT      of the window, in pixels\n"
-    "  --seconds N              ends by itself after so long\n"
-    "  --screenshot FILE.png    what was to be seen at the end\n"
+    "  --seconds N              quits after N seconds\n"
+    "  --screenshot FILE.png    saves the last frame\n"
     "  --server ADDRESS         game services that run elsewhere, such as http://127.0.0.1:8080\n"
     "  --missing-content N      asks the player to download so many megabytes first\n";
 
-bool TakeSize(Engine::ScreenSettings& screen, const char* value) {
-  constexpr int most = 16384;
+bool ParseSize(Engine::ScreenSettings& screen, const char* value) {
+  constexpr int maxPixels = 16384;
   return std::sscanf(value, "%dx%d", &screen.Width, &screen.Height) == 2 && std::min(screen.Width, screen.Height) > 0 &&
-         std::max(screen.Width, screen.Height) <= most;
+         std::max(screen.Width, screen.Height) <= maxPixels;
 }
 
-// Takes the value of an option; false when it isn't one.
-bool Take(Options& options, std::string_view name, const char* value) {
+// Returns false for an unknown option or an invalid size.
+bool ParseOption(Options& options, std::string_view name, const char* value) {
   if (name == "--screenshot")
     options.Screenshot = value;
   else if (name == "--server")
@@ -33,24 +33,24 @@ bool Take(Options& options, std::string_view name, const char* value) {
   else if (name == "--missing-content")
     options.MissingMegabytes = std::atof(value);
   else
-    return name == "--size" && TakeSize(options.Screen, value);
+    return name == "--size" && ParseSize(options.Screen, value);
   return true;
 }
 
 }  // namespace
 
-Options Options::Read(int count, char** words) {
+Options Options::Read(int count, char** arguments) {
   Options options;
   for (int i = 1; i < count; ++i) {
-    const std::string_view name = words[i];
+    const std::string_view name = arguments[i];
     if (name == "--no-window") {
       options.Screen.HasWindow = false;
-    } else if (i + 1 < count && Take(options, name, words[i + 1])) {
+    } else if (i + 1 < count && ParseOption(options, name, arguments[i + 1])) {
       ++i;
     } else {
-      const bool isQuestion = name == "--help";
-      (isQuestion ? std::cout : std::cerr) << usage;
-      std::exit(isQuestion ? 0 : 2);
+      const bool wantsHelp = name == "--help";
+      (wantsHelp ? std::cout : std::cerr) << usage;
+      std::exit(wantsHelp ? 0 : 2);
     }
   }
   return options;

@@ -5,14 +5,14 @@
 
 #include "engine/screen/Screen.h"
 
-// What the program was asked for on the command line.
+// The command-line options.
 struct Options {
   Engine::ScreenSettings Screen{.Title = "Gavelon"};
   std::filesystem::path Screenshot;  // written when the game ends
-  double Seconds = 0;                // after which it ends; 0: when the player wants
-  std::string Server;                // the address of the game services; empty: those that run beside the game
+  double Seconds = 0;                // the game quits after this time; 0: no limit
+  std::string Server;                // the address of the game services; empty: the local ones
   double MissingMegabytes = 0;       // of content that the player is asked to download first
 
-  // Ends the program, with a word about what it understands, when it is asked for something else.
-  static Options Read(int count, char** words);
+  // Prints the usage and exits on --help or on an invalid option.
+  static Options Read(int count, char** arguments);
 };

@@ -55,15 +55,15 @@ void Play(Runtime& runtime, const Options& options) {
 
 }  // namespace
 
-int main(int count, char** words) try {
-  const Options options = Options::Read(count, words);
+int main(int count, char** arguments) try {
+  const Options options = Options::Read(count, arguments);
   const DataFolder folder(options.Server);
   std::optional<LocalServices::Loopback> services;
   if (options.Server.empty()) services.emplace(LocalServices::Settings{.File = folder.Path / "LocalServices.db"});
 
   Runtime runtime;
   PrepareDevice(runtime, folder, options);
-  System<KvKit::CommandLine>().Arguments.assign(words + 1, words + count);
+  System<KvKit::CommandLine>().Arguments.assign(arguments + 1, arguments + count);
   Gavelon::ConnectTo(services ? services->Address() : options.Server);
   Gavelon::RegisterScenes();
   KvKit::KvApp::LaunchApp();

@@ -7,13 +7,13 @@
 
 namespace Engine {
 
-// Hands what happened to the window, the pointer and the keys to the game's Input and AppEvents.
+// Forwards an SDL event to the game's Input or AppEvents.
 void PassEvent(const SDL_Event& event, const std::function<Vector2(Vector2)>& toCanvas);
 
-// Letters are typed only while a widget wants them.
+// Enables SDL's text input, and the screen keyboard, only while a TextInput has the focus.
 void FollowTextFocus();
 
-// What the game has copied, to the other apps of the device.
+// Puts the text that the game has copied on the system's clipboard.
 void PassClipboard();
 
 }  // namespace Engine

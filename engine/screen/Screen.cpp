@@ -18,19 +18,19 @@ namespace Engine {
 namespace {
 
 template <class T>
-T* Need(T* made) {
+T* OrThrow(T* made) {
   if (!made) throw std::runtime_error(std::string("There is no screen: ") + SDL_GetError());
   return made;
 }
 
 template <auto destroy>
-struct With {
+struct Deleter {
   void operator()(auto* owned) const { destroy(owned); }
 };
 
 struct VideoSystem {
   VideoSystem() {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,KMSDRM");  // or it would open a window that nobody sees
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,KMSDRM");  // not SDL's invisible offscreen driver
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
       throw std::runtime_error("There is no display to open a window on. With --no-window it runs without one.");
   }
@@ -48,7 +48,7 @@ SDL_Point FitOnDisplay(SDL_Point size) {
 }
 
 // Without a graphics card OpenGL is emulated, at five times the cost of drawing without it.
-bool IsCardEmulated() {
+bool IsGpuEmulated() {
   constexpr unsigned rendererName = 0x1F01;
   using GetString = const char* (*)(unsigned);
   if (!SDL_GL_GetCurrentContext()) return false;
@@ -61,37 +61,38 @@ bool IsCardEmulated() {
 
 struct Screen::Device {
   std::unique_ptr<VideoSystem> video;
-  std::unique_ptr<SDL_Window, With<SDL_DestroyWindow>> window;
-  std::unique_ptr<SDL_Surface, With<SDL_FreeSurface>> memory;
-  std::unique_ptr<SDL_Renderer, With<SDL_DestroyRenderer>> renderer;
+  std::unique_ptr<SDL_Window, Deleter<SDL_DestroyWindow>> window;
+  std::unique_ptr<SDL_Surface, Deleter<SDL_FreeSurface>> memory;
+  std::unique_ptr<SDL_Renderer, Deleter<SDL_DestroyRenderer>> renderer;
   std::unique_ptr<ScreenCanvas> canvas;
-  bool waitsForDisplay = false;
-  bool isNew = true;  // what was drawn, to the player
+  bool hasVsync = false;
+  bool isNew = true;  // whether the last frame drawn differs from the one before
   Uint64 lastFrame = SDL_GetPerformanceCounter();
 
   void OpenWindow(const ScreenSettings& settings) {
     video = std::make_unique<VideoSystem>();
     const auto [width, height] = FitOnDisplay({settings.Width, settings.Height});
-    window.reset(Need(SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
-                                       height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI)));
+    window.reset(OrThrow(SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                                          height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI)));
     SDL_SetWindowMinimumSize(window.get(), 135, 240);
     renderer.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
     const bool isChosenByUser = SDL_GetHint(SDL_HINT_RENDER_DRIVER);  // SDL_RENDER_DRIVER=opengl ./play
-    if (!renderer || (IsCardEmulated() && !isChosenByUser)) DrawByProcessor();
+    if (!renderer || (IsGpuEmulated() && !isChosenByUser)) UseSoftwareRenderer();
     SDL_RendererInfo info{};
     SDL_GetRendererInfo(renderer.get(), &info);
-    waitsForDisplay = info.flags & SDL_RENDERER_PRESENTVSYNC;
+    hasVsync = info.flags & SDL_RENDERER_PRESENTVSYNC;
   }
 
-  void DrawByProcessor() {
+  void UseSoftwareRenderer() {
     renderer.reset();
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-    renderer.reset(Need(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_SOFTWARE)));
+    renderer.reset(OrThrow(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_SOFTWARE)));
   }
 
   void OpenMemory(const ScreenSettings& settings) {
-    memory.reset(Need(SDL_CreateRGBSurfaceWithFormat(0, settings.Width, settings.Height, 32, SDL_PIXELFORMAT_RGB888)));
-    renderer.reset(Need(SDL_CreateSoftwareRenderer(memory.get())));
+    memory.reset(
+        OrThrow(SDL_CreateRGBSurfaceWithFormat(0, settings.Width, settings.Height, 32, SDL_PIXELFORMAT_RGB888)));
+    renderer.reset(OrThrow(SDL_CreateSoftwareRenderer(memory.get())));
   }
 
   Vector2 Size() const {
@@ -100,7 +101,7 @@ struct Screen::Device {
     return {float(width), float(height)};
   }
 
-  // Windows count in units of their own where displays are very fine.
+  // On high-DPI displays, window coordinates are not pixels.
   Vector2 ToCanvas(Vector2 windowPoint) const {
     int width = 1, height = 1;
     SDL_GetWindowSize(window.get(), &width, &height);
@@ -118,11 +119,11 @@ Screen::Screen(const ScreenSettings& settings) : device(std::make_unique<Device>
 Screen::~Screen() = default;
 
 void Screen::PassEvents() {
-  SDL_Event event;  // without a window, only the wish to quit comes
+  SDL_Event event;  // without a window, only SDL_QUIT arrives
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_RENDER_DEVICE_RESET || event.type == SDL_RENDER_TARGETS_RESET)
-      device->canvas->ForgetTextures();
-    if (event.type == SDL_WINDOWEVENT) device->canvas->ForgetPainting();
+      device->canvas->ReleaseTextures();
+    if (event.type == SDL_WINDOWEVENT) device->canvas->Invalidate();
     Attempt("Input", [&] { PassEvent(event, [&](Vector2 point) { return device->ToCanvas(point); }); });
   }
   System<Display>().FitToWindow(device->Size());
@@ -133,8 +134,8 @@ void Screen::PassEvents() {
 
 double Screen::WaitForNextFrame() {
   constexpr double frame = 1.0 / 60;
-  // A display that sets the pace needs no other; only one that is much faster is held back.
-  const double shortest = device->waitsForDisplay && device->isNew ? frame * 0.75 : frame;
+  // With vsync the display sets the pace, and only one that is much faster than 60 Hz is slowed down.
+  const double shortest = device->hasVsync && device->isNew ? frame * 0.75 : frame;
   const auto elapsed = [&] {
     return double(SDL_GetPerformanceCounter() - device->lastFrame) / double(SDL_GetPerformanceFrequency());
   };
@@ -156,7 +157,7 @@ void Screen::Show() {
 }
 
 Picture Screen::Capture() const {
-  // A window keeps nothing of a frame that was shown.
+  // The back buffer is undefined after a frame was shown.
   if (!device->isNew) device->canvas->Paint();
   const Vector2 size = device->Size();
   Picture picture{.Key = "screen", .Width = int(size.x), .Height = int(size.y)};

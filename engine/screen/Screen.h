@@ -13,10 +13,10 @@ struct ScreenSettings {
   std::string Title;
   int Width = 540;
   int Height = 960;
-  bool HasWindow = true;  // without one, the same picture is drawn into memory
+  bool HasWindow = true;  // false: draws into memory
 };
 
-// Where the player sees, hears and touches the game. The game runs without it just as well.
+// The game's window: it draws the frames and reads the input. The game also runs without a Screen.
 //
 //   Screen screen({.Title = "Auction"});
 //   while (!System<PlatformInfo>().WantsToQuit) {
@@ -39,17 +39,17 @@ class Screen {
   // Passes input and window events to the game, and fits the Display to the window.
   void PassEvents();
 
-  // Sleeps until it is time for the next of 60 frames a second; the seconds since the last one.
+  // Sleeps to keep to 60 frames a second. Returns the seconds since the last frame.
   double WaitForNextFrame();
 
-  // False when it looks like the frame before, which then isn't painted again: a still screen costs next to nothing.
+  // Returns false if the frame equals the last one. It isn't painted then, so a still screen costs next to nothing.
   bool Draw(std::invocable<Canvas&> auto draw) {
     draw(Begin());
     return End();
   }
   void Show();
 
-  // What was drawn and not yet shown.
+  // These read the frame back. Call them between Draw and Show.
   Color ColorAt(Vector2 point) const;
   Picture Capture() const;
   void Save(const std::filesystem::path& png) const;

@@ -46,7 +46,7 @@ bool ScreenCanvas::EndFrame() {
   return isNew;
 }
 
-void ScreenCanvas::ForgetTextures() {
+void ScreenCanvas::ReleaseTextures() {
   textures.Clear();
   painter.ReleaseTargets();
   drawList.Invalidate();
@@ -79,43 +79,43 @@ bool ScreenCanvas::IsVisible(const Rect& bounds, float margin) const {
   return SDL_HasIntersection(&pixels, &groups.back().mask);
 }
 
-float ScreenCanvas::Detail() const {
+float ScreenCanvas::PixelsPerUnit() const {
   const float enlarged = std::max(Length(groups.back().right), Length(groups.back().up));
   return scale * (enlarged <= 1.25f ? 1 : std::min(std::ceil(enlarged * 2) / 2, 4.0f));
 }
 
 ScreenCanvas::PixelSize ScreenCanvas::SizeInPixels(const Rect& bounds) const {
-  const float detail = Detail();
-  return {std::clamp(int(std::lround(bounds.width * detail)), 1, 8192),
-          std::clamp(int(std::lround(bounds.height * detail)), 1, 8192)};
+  const float pixelsPerUnit = PixelsPerUnit();
+  return {std::clamp(int(std::lround(bounds.width * pixelsPerUnit)), 1, 8192),
+          std::clamp(int(std::lround(bounds.height * pixelsPerUnit)), 1, 8192)};
 }
 
-void ScreenCanvas::Copy(const Texture& texture, Vector2 at, Color tint, const SDL_Rect* part) {
+void ScreenCanvas::AddSprite(const Texture& texture, Vector2 at, Color tint, const SDL_Rect* part) {
   const Group& group = groups.back();
   const SDL_Rect whole{0, 0, texture.width, texture.height};
   const SDL_Rect from = part ? *part : whole;
-  const float detail = Detail(), opacity = std::clamp(tint.a, 0.0f, 1.0f);
+  const float pixelsPerUnit = PixelsPerUnit(), opacity = std::clamp(tint.a, 0.0f, 1.0f);
   if (!texture.handle || opacity <= 0.002f || from.w <= 0 || from.h <= 0) return;
 
-  const Vector2 middle = ToPixels(group.Apply(
-      {at.x + (float(from.x) + float(from.w) / 2) / detail, at.y - (float(from.y) + float(from.h) / 2) / detail}));
-  const float width = float(from.w) * Length(group.right) * scale / detail;
-  const float height = float(from.h) * Length(group.up) * scale / detail;
+  const Vector2 middle = ToPixels(group.Apply({at.x + (float(from.x) + float(from.w) / 2) / pixelsPerUnit,
+                                               at.y - (float(from.y) + float(from.h) / 2) / pixelsPerUnit}));
+  const float width = float(from.w) * Length(group.right) * scale / pixelsPerUnit;
+  const float height = float(from.h) * Length(group.up) * scale / pixelsPerUnit;
   const bool isUpright = group.IsUpright();
 
-  DrawList::Sprite piece{.texture = texture.handle.get(),
-                         .part = from,
-                         .bounds = {middle.x - width / 2, middle.y - height / 2, width, height},
-                         .isBlended = !texture.isOpaque || !isUpright,
-                         .tint = {ToByte(tint.r), ToByte(tint.g), ToByte(tint.b), ToByte(opacity)},
-                         .mask = group.mask};
+  DrawList::Sprite sprite{.texture = texture.handle.get(),
+                          .part = from,
+                          .bounds = {middle.x - width / 2, middle.y - height / 2, width, height},
+                          .isBlended = !texture.isOpaque || !isUpright,
+                          .tint = {ToByte(tint.r), ToByte(tint.g), ToByte(tint.b), ToByte(opacity)},
+                          .mask = group.mask};
   if (isUpright) {
-    piece.bounds = {std::round(piece.bounds.x), std::round(piece.bounds.y), std::round(width), std::round(height)};
+    sprite.bounds = {std::round(sprite.bounds.x), std::round(sprite.bounds.y), std::round(width), std::round(height)};
   } else {
-    piece.angle = -std::atan2(double(group.right.y), double(group.right.x)) * 180 / std::numbers::pi;
-    piece.isMirrored = group.right.x * group.up.y - group.right.y * group.up.x < 0;
+    sprite.angle = -std::atan2(double(group.right.y), double(group.right.x)) * 180 / std::numbers::pi;
+    sprite.isMirrored = group.right.x * group.up.y - group.right.y * group.up.x < 0;
   }
-  drawList.Add(piece);
+  drawList.Add(sprite);
 }
 
 void ScreenCanvas::Fill(const Rect& bounds, Color color) {
@@ -131,24 +131,24 @@ void ScreenCanvas::DrawBox(const Rect& bounds, const BoxStyle& style) {
   if (!IsVisible(bounds, std::max(style.shadow, style.depth))) return;
   if (IsFlat(style) && groups.back().IsUpright()) return Fill(bounds, style.top);
   const auto [width, height] = SizeInPixels(bounds);
-  const float detail = Detail();
+  const float pixelsPerUnit = PixelsPerUnit();
   StyleHash hash;
-  hash.Add('B').Add(detail).Add(width).Add(height).Add(style.top).Add(style.bottom).Add(style.radius);
+  hash.Add('B').Add(pixelsPerUnit).Add(width).Add(height).Add(style.top).Add(style.bottom).Add(style.radius);
   hash.Add(style.border).Add(style.borderColor).Add(style.shadow).Add(style.depth).Add(style.shine);
-  const Texture& texture = textures.Get(hash, [&] { return Engine::DrawBox(style, width, height, detail); });
-  const float margin = float(MarginOf(style, detail)) / detail;
-  Copy(texture, {bounds.x - margin, bounds.Top() + margin}, {});
+  const Texture& texture = textures.Get(hash, [&] { return Engine::DrawBox(style, width, height, pixelsPerUnit); });
+  const float margin = float(MarginOf(style, pixelsPerUnit)) / pixelsPerUnit;
+  AddSprite(texture, {bounds.x - margin, bounds.Top() + margin}, {});
 }
 
 std::uint64_t ScreenCanvas::IdOf(const PicturePtr& picture) {
   if (picture->Rgba.empty()) return 0;
-  Known& known = pictures[picture.get()];
-  // Another picture may live now where one was.
+  PictureId& known = pictures[picture.get()];
+  // A new picture may have the address of a destroyed one.
   if (known.picture.lock() != picture) known = {picture, ++lastId};
   return known.id;
 }
 
-const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id, PixelSize pixels, float turn,
+const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id, PixelSize pixels, float radialFill,
                                        float greyness) {
   StyleHash hash;
   hash.Add('P')
@@ -156,7 +156,7 @@ const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id,
       .Add(id ? std::string_view() : picture.Key)
       .Add(pixels.width)
       .Add(pixels.height)
-      .Add(turn)
+      .Add(radialFill)
       .Add(greyness);
   return textures.Get(hash, [&] {
     Pixels drawn;
@@ -168,7 +168,7 @@ const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id,
     } else {
       drawn = drawings.Draw(picture.Key, pixels.width, pixels.height);
     }
-    if (turn < 1) drawn.KeepRadialFill(turn);
+    if (radialFill < 1) drawn.KeepRadialFill(radialFill);
     if (greyness > 0) drawn.Desaturate(greyness);
     return drawn;
   });
@@ -184,10 +184,10 @@ void ScreenCanvas::DrawPicture(const Rect& bounds, const PictureStyle& style) {
     inside = {bounds.x + (bounds.width - fitted.x) / 2, bounds.y + (bounds.height - fitted.y) / 2, fitted.x, fitted.y};
   }
   const float amount = style.fill == FillDirection::None ? 1 : std::clamp(style.fillAmount, 0.0f, 1.0f);
-  // Both go in steps that the eye can't tell apart, so that few of them need drawing.
-  const float turn = style.fill == FillDirection::Radial ? std::round(amount * 240) / 240 : 1;
+  // Both are rounded to steps too small to see, so that an animation needs few textures.
+  const float radialFill = style.fill == FillDirection::Radial ? std::round(amount * 240) / 240 : 1;
   const float greyness = std::round(std::clamp(style.greyness, 0.0f, 1.0f) * 20) / 20;
-  const Texture& texture = TextureOf(picture, IdOf(style.picture), SizeInPixels(inside), turn, greyness);
+  const Texture& texture = TextureOf(picture, IdOf(style.picture), SizeInPixels(inside), radialFill, greyness);
 
   SDL_Rect part{0, 0, texture.width, texture.height};
   if (style.fill == FillDirection::Horizontal) part.w = int(std::lround(float(part.w) * amount));
@@ -195,21 +195,28 @@ void ScreenCanvas::DrawPicture(const Rect& bounds, const PictureStyle& style) {
     part.h = int(std::lround(float(part.h) * amount));
     part.y = texture.height - part.h;
   }
-  Copy(texture, {inside.x, inside.Top()}, style.tint, &part);
+  AddSprite(texture, {inside.x, inside.Top()}, style.tint, &part);
 }
 
 void ScreenCanvas::DrawText(const Rect& bounds, const TextStyle& style) {
   if (style.text.empty() || !IsVisible(bounds, style.size)) return;
-  const float detail = Detail();
+  const float pixelsPerUnit = PixelsPerUnit();
   const PixelSize limits = SizeInPixels(bounds);
   StyleHash hash = Texts::LayoutHash(style, {bounds.width, bounds.height});
-  hash.Add(detail).Add(style.color.r).Add(style.color.g).Add(style.color.b).Add(style.outline).Add(style.outlineColor);
-  const Texture& texture = textures.Get(hash, [&] { return texts.Draw(style, {bounds.width, bounds.height}, detail); });
+  hash.Add(pixelsPerUnit)
+      .Add(style.color.r)
+      .Add(style.color.g)
+      .Add(style.color.b)
+      .Add(style.outline)
+      .Add(style.outlineColor);
+  const Texture& texture =
+      textures.Get(hash, [&] { return texts.Draw(style, {bounds.width, bounds.height}, pixelsPerUnit); });
 
-  const int margin = Texts::MarginOf(style, detail);
+  const int margin = Texts::MarginOf(style, pixelsPerUnit);
   const int right = AlignOffset(style.horizontal, limits.width - texture.width + 2 * margin) - margin;
   const int down = AlignOffset(style.vertical, limits.height - texture.height + 2 * margin) - margin;
-  Copy(texture, {bounds.x + float(right) / detail, bounds.Top() - float(down) / detail}, {1, 1, 1, style.color.a});
+  AddSprite(texture, {bounds.x + float(right) / pixelsPerUnit, bounds.Top() - float(down) / pixelsPerUnit},
+            {1, 1, 1, style.color.a});
 }
 
 void ScreenCanvas::Push(Vector2 about, Vector2 factor, float rotation, float opacity) {

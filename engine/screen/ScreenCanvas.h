@@ -12,20 +12,20 @@
 
 namespace Engine {
 
-// Draws for the widgets. Everything is drawn once at the size in which it is shown, kept as a texture, and copied from
-// then on; what moves or changes its opacity is drawn once as well.
+// The Canvas of a Screen. It rasterizes each box, picture and text once, at the size in which it is shown, and caches
+// the texture. Moving, rotating or fading a widget reuses its texture.
 class ScreenCanvas final : public Canvas {
  public:
   explicit ScreenCanvas(SDL_Renderer* target);
 
-  // The screen lies in the middle of the window, as large as it can be.
+  // Scales the screen to fit the window, and centres it.
   void BeginFrame(Vector2 windowPixels, Vector2 screenSize);
-  // Paints what was drawn. False when it looks like the last frame, which then still stands.
+  // Paints the frame. Returns false, and paints nothing, if it equals the last one.
   bool EndFrame();
   // Paints the frame whether or not it has changed.
   void Paint() { painter.Paint(drawList); }
-  void ForgetPainting() { drawList.Invalidate(); }
-  void ForgetTextures();
+  void Invalidate() { drawList.Invalidate(); }
+  void ReleaseTextures();
 
   Vector2 ToPixels(Vector2 point) const;
   Vector2 FromPixels(Vector2 pixel) const;
@@ -41,7 +41,7 @@ class ScreenCanvas final : public Canvas {
   struct PixelSize {
     int width, height;
   };
-  // Where a group's points lie on the screen, and what may be seen of it.
+  // The transform and the clip rectangle between a Push and its Pop.
   struct Group {
     Vector2 origin, right{1, 0}, up{0, 1};
     SDL_Rect mask{};
@@ -50,21 +50,21 @@ class ScreenCanvas final : public Canvas {
     Vector2 Apply(Vector2 point) const { return origin + right * point.x + up * point.y; }
     bool IsUpright() const { return right.y == 0 && right.x > 0 && up.y > 0; }
   };
-  struct Known {
+  struct PictureId {
     std::weak_ptr<const Picture> picture;
     std::uint64_t id = 0;
   };
 
   SDL_Rect PixelsAround(const Rect& bounds, float margin) const;
   bool IsVisible(const Rect& bounds, float margin = 0) const;
-  // Pixels per logical unit in which things of this group are drawn: enough for those that stay enlarged.
-  float Detail() const;
+  // The resolution of the current group's textures. It rises in steps with the group's scale.
+  float PixelsPerUnit() const;
   PixelSize SizeInPixels(const Rect& bounds) const;
-  const Texture& TextureOf(const Picture& picture, std::uint64_t id, PixelSize size, float turn, float greyness);
+  const Texture& TextureOf(const Picture& picture, std::uint64_t id, PixelSize size, float radialFill, float greyness);
   std::uint64_t IdOf(const PicturePtr& picture);
 
-  // Copies a part of a texture whose upper left corner lies at this point.
-  void Copy(const Texture& texture, Vector2 corner, Color tint, const SDL_Rect* part = nullptr);
+  // Draws a texture, or a part of it. `corner` is the upper left corner of the whole texture.
+  void AddSprite(const Texture& texture, Vector2 corner, Color tint, const SDL_Rect* part = nullptr);
   void Fill(const Rect& bounds, Color color);
 
   Drawings drawings;
@@ -72,14 +72,14 @@ class ScreenCanvas final : public Canvas {
   Textures textures;
   DrawList drawList;
   FramePainter painter;
-  std::unordered_map<const Picture*, Known> pictures;  // those with pixels of their own
+  std::unordered_map<const Picture*, PictureId> pictures;  // cache keys of the pictures that have pixels
   std::uint64_t lastId = 0;
 
   std::vector<Group> groups{Group{}};
   Vector2 size;    // of the screen, in logical units
   Vector2 window;  // in pixels
   bool wasResized = false;
-  Vector2 corner;  // the screen's upper left one in the window
+  Vector2 corner;  // the screen's upper left corner in the window
   float scale = 0.5f;
 };
 

@@ -6,8 +6,8 @@ namespace Engine {
 
 class AudioMixer;
 
-// Plays what the game's mixer mixes. Without a sound device it does nothing, and the game plays on in silence. It must
-// end before the game does.
+// Plays the output of the AudioMixer. Without a sound device it does nothing, and the game runs in silence. Destroy it
+// before the mixer.
 class Speaker {
  public:
   explicit Speaker(AudioMixer& mixer);

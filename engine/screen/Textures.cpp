@@ -52,13 +52,13 @@ void Textures::EvictUnused() {
 
 void Textures::EndFrame() {
   ++frame;
-  if (bytes <= mostBytes) return;
+  if (bytes <= maxBytes) return;
   std::vector<std::pair<unsigned, std::uint64_t>> byAge;
   for (const auto& [hash, texture] : textures)
     if (texture.lastUsed + 1 < frame) byAge.emplace_back(texture.lastUsed, hash);
   std::ranges::sort(byAge);
   for (const auto& [age, hash] : byAge) {
-    if (bytes <= mostBytes / 4 * 3) break;
+    if (bytes <= maxBytes / 4 * 3) break;
     const auto oldest = textures.find(hash);
     bytes -= SizeOf(oldest->second);
     textures.erase(oldest);

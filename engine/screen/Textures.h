@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-// What a drawn thing looks like, boiled down to a number: the same look is drawn once.
+// A hash of everything that decides how something looks: the key of the texture cache.
 class StyleHash {
  public:
   template <class T>
@@ -41,14 +41,13 @@ struct TextureDeleter {
 using TexturePtr = std::unique_ptr<SDL_Texture, TextureDeleter>;
 
 struct Texture {
-  TexturePtr handle;  // none: it can't be shown, which was logged
+  TexturePtr handle;  // null if SDL couldn't create it; the error was logged
   int width = 0, height = 0;
   bool isOpaque = false;
   unsigned lastUsed = 0;
 };
 
-// What was drawn before, ready to be shown again. What no frame has shown for the longest time goes when there is too
-// much of it.
+// The texture cache. Above maxBytes it evicts the least recently used textures.
 class Textures {
  public:
   explicit Textures(SDL_Renderer* renderer) : renderer(renderer) {}
@@ -65,7 +64,7 @@ class Textures {
   void EndFrame();
   void Clear();
 
-  static constexpr size_t mostBytes = 192 << 20;
+  static constexpr size_t maxBytes = 192 << 20;
 
  private:
   Texture& Add(std::uint64_t hash, const Pixels& pixels);

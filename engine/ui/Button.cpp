@@ -8,7 +8,7 @@ namespace {
 
 Color Multiplied(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
-// What can't be tapped has lost its colour.
+// The colour of a button that isn't interactable.
 Color Greyed(Color color) {
   const float light = color.r * 0.35f + color.g * 0.5f + color.b * 0.15f;
   auto mix = [&](float own, float tint) { return own * 0.12f + light * tint * 0.88f; };
@@ -38,7 +38,7 @@ Color Button::StateColor() const {
   return System<Input>().IsOver(*this) ? Colors.Highlighted : Colors.Normal;
 }
 
-float Button::Sunk() const { return isPressed && IsInteractable() ? Depth * 0.7f : 0; }
+float Button::PressDepth() const { return isPressed && IsInteractable() ? Depth * 0.7f : 0; }
 
 void Button::Draw(Canvas& canvas, const Rect& bounds) {
   if (Face.top.a <= 0 && Face.bottom.a <= 0) return;
@@ -50,12 +50,12 @@ void Button::Draw(Canvas& canvas, const Rect& bounds) {
   style.top = shown(Face.top);
   style.bottom = shown(Face.bottom);
   style.borderColor = shown(Face.borderColor);
-  style.depth = Depth - Sunk();
+  style.depth = Depth - PressDepth();
   canvas.DrawBox({bounds.x, bounds.y + style.depth, bounds.width, bounds.height - Depth}, style);
 }
 
 void Button::Arrange(const Rect& bounds) {
-  Widget::Arrange({bounds.x, bounds.y + Depth - Sunk(), bounds.width, bounds.height - Depth});
+  Widget::Arrange({bounds.x, bounds.y + Depth - PressDepth(), bounds.width, bounds.height - Depth});
 }
 
 }  // namespace Engine

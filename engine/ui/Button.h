@@ -4,16 +4,16 @@
 
 namespace Engine {
 
-// What a button's colours are multiplied with.
+// The tint of a button in each state.
 struct ColorStates {
   Color Normal;
   Color Highlighted;  // a mouse is over it
   Color Pressed{0.86f, 0.86f, 0.86f, 1};
-  Color Disabled;  // and grey
+  Color Disabled;  // applied after the button is greyed
 };
 
-// A button. Its face is thick and goes down when it is pressed, with all that lies on it; one without a face is
-// invisible and makes what lies on it a button.
+// A button. Its face has a depth, and sinks together with the button's children while it is pressed. A button without
+// a face is invisible and makes its children tappable.
 class Button : public Widget, public ITapTarget {
  public:
   Button() { CatchesTaps = true; }
@@ -27,7 +27,7 @@ class Button : public Widget, public ITapTarget {
   ColorStates Colors;
 
   bool IsPressed() const { return isPressed; }
-  // As if it had been tapped.
+  // Raises Clicked as a tap would.
   void Click();
 
   void Disabled() override { isPressed = false; }
@@ -38,7 +38,7 @@ class Button : public Widget, public ITapTarget {
  protected:
   void Arrange(const Rect& bounds) override;
   Color StateColor() const;
-  float Sunk() const;  // how far it is pressed down
+  float PressDepth() const;  // how far the face is pressed down
 
  private:
   bool isPressed = false;

@@ -7,7 +7,7 @@
 #include "engine/core/Vector.h"
 
 // What widgets draw on. Coordinates are logical units with the origin at the lower left and y upwards; Display has
-// the size of the screen in them. The implementation in engine/screen/ knows the rest.
+// the size of the screen in these units. ScreenCanvas in engine/screen/ is the implementation.
 
 namespace Engine {
 
@@ -27,14 +27,14 @@ struct Rect {
 };
 
 struct BoxStyle {
-  Color top;  // the fill runs from the top colour to the bottom one
+  Color top;  // the fill is a gradient from top to bottom
   Color bottom;
   float radius = 0;
   float border = 0;
   Color borderColor;
   float shadow = 0;  // how far a soft shadow reaches below the box
-  float depth = 0;   // how thick it is: its side, in the border's colour, is seen below the place
-  float shine = 0;   // up to 1: light on its upper rim, shade on the lower one; below 0 it is a hollow
+  float depth = 0;   // the thickness: a side in the border's colour shows below the bounds
+  float shine = 0;   // up to 1: a lit upper rim and a shaded lower one; below 0 the box looks sunken
 };
 
 enum class FillDirection { None, Horizontal, Vertical, Radial };
@@ -42,7 +42,7 @@ enum class FillDirection { None, Horizontal, Vertical, Radial };
 struct PictureStyle {
   PicturePtr picture;
   Color tint;
-  float greyness = 0;  // 1: none of its colours are left
+  float greyness = 0;  // 1: fully desaturated
   bool keepsAspect = true;
   // Shows only a part, from the left, the bottom or clockwise from the top.
   FillDirection fill = FillDirection::None;
@@ -68,7 +68,7 @@ struct TextStyle {
   Align vertical = Align::Center;
   bool wraps = true;
   bool shrinksToFit = true;  // down to half its size; what still doesn't fit ends in "…"
-  float outline = 0;         // how wide the letters are framed, to be read on any picture
+  float outline = 0;         // the width of the letters' outline, which makes them legible on any picture
   Color outlineColor;
 };
 
@@ -83,7 +83,7 @@ class Canvas {
   // Until the matching Pop, all that is drawn is scaled and rotated (degrees, counter-clockwise) about the point. The
   // opacity applies to all of it as one picture: its parts don't show through each other.
   virtual void Push(Vector2 about, Vector2 scale, float rotation, float opacity) = 0;
-  // Until the matching Pop, nothing is drawn outside the place.
+  // Until the matching Pop, nothing is drawn outside the bounds.
   virtual void PushMask(const Rect& bounds) = 0;
   virtual void Pop() = 0;
 };

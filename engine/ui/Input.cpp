@@ -39,7 +39,7 @@ Ref<TextInput> Input::Focus() const { return focus; }
 void Input::SetFocus(Ref<TextInput> input) {
   if (focus == input) return;
   const Ref<TextInput> old = std::exchange(focus, input);
-  // One that goes with its screen was left, not submitted.
+  // A field that loses the focus because its screen closes is not submitted.
   if (old && old->IsActive()) old->Submitted(old->Text());
 }
 
@@ -66,11 +66,11 @@ void Input::PointerMove(Vector2 point) {
 }
 
 void Input::BeginDrag() {
-  const Vector2 way = position - start;
-  if (!touched || std::hypot(way.x, way.y) < dragThreshold) return;
+  const Vector2 delta = position - start;
+  if (!touched || std::hypot(delta.x, delta.y) < dragThreshold) return;
   for (const Object* object = &touched->GetObject(); object; object = object->Parent()) {
     auto* target = object->Get<IDragTarget>();
-    if (!target || !target->WantsDrag(way)) continue;
+    if (!target || !target->WantsDrag(delta)) continue;
     dragTarget = dynamic_cast<Component*>(target);
     ReleaseTap(position, false);
     return target->DragBegan(start);

@@ -12,26 +12,27 @@ class TextInput;
 
 enum class Key { Back, Space, Enter, Backspace, Left, Right, Up, Down, Other, Count };
 
-// Components that react to the pointer. It talks to the nearest one at or above the topmost widget that it touches.
+// A component that handles taps. Input calls the first one it finds on the touched widget or its ancestors.
 class ITapTarget {
  public:
   virtual ~ITapTarget() = default;
   virtual void PointerDown(Vector2 point) {}
-  // The pointer is up, or has begun to drag something else. It was a tap when it stayed on the target.
+  // The pointer was released, or has begun a drag. `isTap` is true if it was released over this target.
   virtual void PointerUp(Vector2 point, bool isTap) {}
 };
 
+// A component that handles drags, found in the same way.
 class IDragTarget {
  public:
   virtual ~IDragTarget() = default;
-  virtual bool WantsDrag(Vector2 direction) const { return true; }  // false: it goes to the next one above
+  virtual bool WantsDrag(Vector2 direction) const { return true; }  // false: offers the drag to an ancestor
   virtual void DragBegan(Vector2 point) {}
   virtual void Dragged(Vector2 point, Vector2 by) = 0;
   virtual void DragEnded(Vector2 point) {}
 };
 
-// The player's finger (or mouse) and keys. The screen hands in what happened at the start of a frame, and so does the
-// Stage of a test; the rest of the game listens to its widgets, or asks here.
+// The player's finger (or mouse) and keys. The Screen, or a test's Stage, reports input before each frame. Game code
+// usually listens to the events of its widgets, and uses this class for input that belongs to no widget.
 class Input {
  public:
   // The first finger or the mouse button, in logical units.
@@ -47,18 +48,18 @@ class Input {
   // Raised with the point of every touch, wherever it lands, after the widget below it has received it.
   Event<Vector2> Touched;
 
-  // What a mouse is over.
+  // Whether the mouse hovers over the target.
   bool IsOver(const Component& target) const { return hovered == &target; }
 
   // The widget that receives typed text; a screen keyboard is shown while there is one.
   Ref<TextInput> Focus() const;
   void SetFocus(Ref<TextInput> input);
 
-  // What happened.
+  // Called by the Screen and the Stage.
   void PointerDown(Vector2 point);
   void PointerMove(Vector2 point);
   void PointerUp(Vector2 point);
-  void Wheel(Vector2 point, float steps);  // away from the player: up
+  void Wheel(Vector2 point, float steps);  // positive steps scroll up
   void KeyDown(Key key);
   void KeyUp(Key key);
   void EnterText(std::string_view text);

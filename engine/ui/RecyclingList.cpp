@@ -67,11 +67,11 @@ void RecyclingList::BindVisible() {
   std::erase_if(cells, [](auto& cell) { return !cell; });
   const Rect bounds = Bounds();
   const float step = Length(CellSize) + Spacing;
-  const float window = Length({bounds.width, bounds.height});
+  const float viewport = Length({bounds.width, bounds.height});
   const int firstRow = std::max(0, static_cast<int>(std::floor((Offset() - Padding) / step)));
-  const int endRow = std::max(0, static_cast<int>(std::ceil((Offset() + window - Padding) / step)));
+  const int endRow = std::max(0, static_cast<int>(std::ceil((Offset() + viewport - Padding) / step)));
   const int first = std::min(count, firstRow * Columns);
-  const int end = window > 0 ? std::min(count, endRow * Columns) : first;
+  const int end = viewport > 0 ? std::min(count, endRow * Columns) : first;
 
   UnbindOutside(first, end);
   for (int index = first; index < end && index < count; ++index)  // a cell may change the count

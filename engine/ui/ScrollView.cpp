@@ -25,9 +25,9 @@ void ScrollView::SetOffset(float newOffset) {
 
 void ScrollView::Show(const Widget& child) {
   const Rect inside = child.Bounds();
-  const Rect& window = LastBounds();
-  const float before = IsHorizontal() ? window.x - inside.x : inside.Top() - window.Top();
-  const float after = IsHorizontal() ? inside.Right() - window.Right() : window.y - inside.y;
+  const Rect& viewport = LastBounds();
+  const float before = IsHorizontal() ? viewport.x - inside.x : inside.Top() - viewport.Top();
+  const float after = IsHorizontal() ? inside.Right() - viewport.Right() : viewport.y - inside.y;
   if (before > 0)
     SetOffset(offset - before);
   else if (after > 0)
@@ -45,9 +45,9 @@ void ScrollView::DragBegan(Vector2 point) {
 }
 
 void ScrollView::Dragged(Vector2 point, Vector2 by) {
-  const float way = IsHorizontal() ? -by.x : by.y;
-  dragged += way;
-  SetOffset(offset + way);
+  const float distance = IsHorizontal() ? -by.x : by.y;
+  dragged += distance;
+  SetOffset(offset + distance);
 }
 
 void ScrollView::DragEnded(Vector2 point) { isHeld = false; }

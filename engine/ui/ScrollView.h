@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// A stack that shows a part of its children; the player drags it, or turns the wheel.
+// A stack that is clipped to its bounds, and scrolls by dragging or by the mouse wheel.
 class ScrollView : public Stack, public IDragTarget {
  public:
   ScrollView() {
@@ -20,9 +20,9 @@ class ScrollView : public Stack, public IDragTarget {
   // How far the content has moved from its start: down for a vertical list, right for a horizontal one.
   float Offset() const { return offset; }
   float MaxOffset() const;
-  void SetOffset(float newOffset);  // kept within the content
+  void SetOffset(float newOffset);  // clamped to the content
   void ScrollToStart() { SetOffset(0); }
-  // As far as is needed to show all of the child.
+  // Scrolls just far enough to show the whole child.
   void Show(const Widget& child);
 
   bool WantsDrag(Vector2 direction) const override;
@@ -41,7 +41,7 @@ class ScrollView : public Stack, public IDragTarget {
 
  private:
   float offset = 0;
-  float speed = 0;    // units a second, as the finger moves it and after it has left
+  float speed = 0;    // units a second, during a drag and in the fling after it
   float dragged = 0;  // in this frame
   bool isHeld = false;
 };

@@ -15,11 +15,11 @@ void Slider::SetValue(float newValue) {
   if (std::exchange(value, newValue) != newValue) Changed(value);
 }
 
-void Slider::Follow(Vector2 point) {
+void Slider::MoveKnobTo(Vector2 point) {
   if (KnobSize <= 0 || !IsInteractable()) return;
   const Rect bounds = Bounds();
-  const float way = bounds.width - KnobSize;
-  if (way > 0) SetValue((FromScreen(point).x - bounds.x - KnobSize / 2) / way);
+  const float travel = bounds.width - KnobSize;
+  if (travel > 0) SetValue((FromScreen(point).x - bounds.x - KnobSize / 2) / travel);
 }
 
 void Slider::Draw(Canvas& canvas, const Rect& bounds) {

@@ -17,13 +17,13 @@ class Slider : public Widget, public ITapTarget, public IDragTarget {
   float Value() const { return value; }
   void SetValue(float newValue);
 
-  void PointerDown(Vector2 point) override { Follow(point); }
+  void PointerDown(Vector2 point) override { MoveKnobTo(point); }
   bool WantsDrag(Vector2 direction) const override { return KnobSize > 0; }
-  void Dragged(Vector2 point, Vector2 by) override { Follow(point); }
+  void Dragged(Vector2 point, Vector2 by) override { MoveKnobTo(point); }
   void Draw(Canvas& canvas, const Rect& bounds) override;
 
  private:
-  void Follow(Vector2 point);
+  void MoveKnobTo(Vector2 point);
 
   float value = 0;
 };

@@ -11,7 +11,7 @@ namespace Engine {
 namespace {
 
 constexpr float duration = 0.5f;
-constexpr float fling = 0.12f;  // of a page: a finger that moves further means the next one
+constexpr float turnThreshold = 0.12f;  // a drag longer than this part of a page turns the page
 
 }  // namespace
 
@@ -39,10 +39,10 @@ void SnapList::GoToPage(int index, bool animated) {
   target = std::clamp(index, 0, std::max(0, PageCount() - 1));
   from = Offset();
   elapsed = animated ? 0 : duration;
-  if (!animated) Arrive();
+  if (!animated) SnapToTarget();
 }
 
-void SnapList::Arrive() {
+void SnapList::SnapToTarget() {
   const int page = std::exchange(target, -1);
   SetOffset(static_cast<float>(page) * Bounds().width);
   Snapped(page);
@@ -51,7 +51,7 @@ void SnapList::Arrive() {
 void SnapList::Update() {
   if (target < 0) return;
   elapsed += static_cast<float>(System<Clock>().Delta());
-  if (elapsed >= duration) return Arrive();
+  if (elapsed >= duration) return SnapToTarget();
   const float left = 1 - elapsed / duration;
   const float to = static_cast<float>(target) * Bounds().width;
   SetOffset(to + (from - to) * left * left * left);
@@ -59,14 +59,15 @@ void SnapList::Update() {
 
 void SnapList::DragBegan(Vector2 point) {
   target = -1;
-  pageBefore = CurrentPage();
+  pageAtDragStart = CurrentPage();
 }
 
 void SnapList::DragEnded(Vector2 point) {
-  const float moved = Offset() / std::max(1.0f, Bounds().width) - static_cast<float>(pageBefore);
-  GoToPage(std::abs(moved) < fling
-               ? pageBefore
-               : pageBefore + static_cast<int>(moved > 0 ? std::ceil(moved - fling) : std::floor(moved + fling)));
+  const float moved = Offset() / std::max(1.0f, Bounds().width) - static_cast<float>(pageAtDragStart);
+  GoToPage(std::abs(moved) < turnThreshold
+               ? pageAtDragStart
+               : pageAtDragStart + static_cast<int>(moved > 0 ? std::ceil(moved - turnThreshold)
+                                                              : std::floor(moved + turnThreshold)));
 }
 
 }  // namespace Engine

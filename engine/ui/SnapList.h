@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// A row of pages as wide as the list; it comes to rest on one of them.
+// A row of pages, each as wide as the list. Scrolling snaps to a page.
 class SnapList : public ScrollView {
  public:
   SnapList() { Direction = Kind::Horizontal; }
@@ -24,12 +24,12 @@ class SnapList : public ScrollView {
   void Arrange(const Rect& bounds) override;
 
  private:
-  void Arrive();
+  void SnapToTarget();
 
-  int target = -1;  // the page that it moves to
+  int target = -1;  // the page that the list is scrolling to, or -1
   float from = 0;
   float elapsed = 0;
-  int pageBefore = 0;  // when the finger came
+  int pageAtDragStart = 0;  // when the drag began
 };
 
 }  // namespace Engine

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// A ring of dots that runs while something is awaited.
+// A rotating ring of dots that shows that the game is busy.
 class Spinner : public Widget {
  public:
   Color Dots;

@@ -11,23 +11,23 @@ bool IsInLine(const Object& child) {
   return child.IsSelfActive() && child.GetWidget() && !child.GetWidget()->IgnoresLayout;
 }
 
-bool Stretches(const Widget& child, bool across) {
-  return across ? child.AnchorMax.x > child.AnchorMin.x : child.AnchorMax.y > child.AnchorMin.y;
+bool Stretches(const Widget& child, bool isRow) {
+  return isRow ? child.AnchorMax.x > child.AnchorMin.x : child.AnchorMax.y > child.AnchorMin.y;
 }
 
-// What a line of children needs along the stack, without those that stretch.
+// The length that the children need along the stack, not counting those that stretch.
 struct Line {
-  Line(const Object& stack, bool across, float spacing, Vector2 offered) {
+  Line(const Object& stack, bool isRow, float spacing, Vector2 offered) {
     int count = 0;
     for (auto& child : stack.Children()) {
       if (!IsInLine(*child)) continue;
       ++count;
-      if (Stretches(*child->GetWidget(), across)) {
+      if (Stretches(*child->GetWidget(), isRow)) {
         ++Stretching;
         continue;
       }
       const Vector2 size = child->GetWidget()->SizeIn(offered);
-      Length += across ? size.x : size.y;
+      Length += isRow ? size.x : size.y;
     }
     Length += spacing * static_cast<float>(std::max(0, count - 1));
   }
@@ -50,8 +50,8 @@ Vector2 Stack::ContentSize(Vector2 size) const {
     const auto rows = static_cast<float>((count + columns - 1) / columns);
     return {size.x, rows * CellSize.y + std::max(0.0f, rows - 1) * Spacing + 2 * Padding};
   }
-  const float length = Line(GetObject(), IsAcross(), Spacing, inside).Length + 2 * Padding;
-  return IsAcross() ? Vector2{length, size.y} : Vector2{size.x, length};
+  const float length = Line(GetObject(), IsRow(), Spacing, inside).Length + 2 * Padding;
+  return IsRow() ? Vector2{length, size.y} : Vector2{size.x, length};
 }
 
 Vector2 Stack::SizeIn(Vector2 offered) const {
@@ -71,23 +71,23 @@ void Stack::Arrange(const Rect& bounds) {
 }
 
 void Stack::ArrangeLine(const Rect& inside) {
-  const bool across = IsAcross();
+  const bool isRow = IsRow();
   const Vector2 offered{inside.width, inside.height};
-  const Line line(GetObject(), across, Spacing, offered);
-  const float room = (across ? inside.width : inside.height) - line.Length;
+  const Line line(GetObject(), isRow, Spacing, offered);
+  const float room = (isRow ? inside.width : inside.height) - line.Length;
   const float share = line.Stretching ? std::max(0.0f, room) / static_cast<float>(line.Stretching) : 0;
-  float walked = line.Stretching ? 0 : AlignOffset(AlignLine, room);
+  float cursor = line.Stretching ? 0 : AlignOffset(AlignLine, room);
 
   for (auto& child : GetObject().Children()) {
     if (!IsInLine(*child)) continue;
     const Widget& widget = *child->GetWidget();
     Vector2 size = widget.SizeIn(offered);
-    if (Stretches(widget, across)) (across ? size.x : size.y) = share;
-    const float x = across ? walked : AlignOffset(AlignChildren, inside.width - size.x);
-    const float fromTop = across ? AlignOffset(AlignChildren, inside.height - size.y) : walked;
+    if (Stretches(widget, isRow)) (isRow ? size.x : size.y) = share;
+    const float x = isRow ? cursor : AlignOffset(AlignChildren, inside.width - size.x);
+    const float fromTop = isRow ? AlignOffset(AlignChildren, inside.height - size.y) : cursor;
     SetBounds(*child,
               {inside.x + x + child->Position.x, inside.Top() - fromTop - size.y + child->Position.y, size.x, size.y});
-    walked += (across ? size.x : size.y) + Spacing;
+    cursor += (isRow ? size.x : size.y) + Spacing;
   }
 }
 

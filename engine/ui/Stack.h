@@ -4,9 +4,9 @@
 
 namespace Engine {
 
-// Lines its active children up, in their order: from the top, from the left, or in a grid. A child keeps its size; one
-// that stretches between its anchors fills the stack across, and shares what is left along it. The Position of a child
-// is an offset from its place in the line, so that it can be shaken or moved in. With a surface it is a panel.
+// Lays out its active children in order: in a column, a row or a grid. A child keeps its size, except that one with
+// stretched anchors fills the stack's breadth, or shares the length that the others leave. A child's Position is an
+// offset from its slot, so it can be shaken or slid in. A stack with a Surface is a panel.
 class Stack : public Widget {
  public:
   enum class Kind { Vertical, Horizontal, Grid };
@@ -14,10 +14,10 @@ class Stack : public Widget {
   Kind Direction = Kind::Vertical;
   float Spacing = 0;
   float Padding = 0;
-  Align AlignLine = Align::Center;      // when the children are shorter than the stack: where they stand along it
-  Align AlignChildren = Align::Center;  // across it
+  Align AlignLine = Align::Center;      // along the stack, when the children don't fill it
+  Align AlignChildren = Align::Center;  // across the stack
   Vector2 CellSize{200, 200};           // of a grid, which has as many columns as fit
-  bool FitsContent = false;             // as long as its children need
+  bool FitsContent = false;             // the stack takes the length that its children need
 
   BoxStyle Surface{.top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .borderColor = {}};  // none
 
@@ -31,7 +31,7 @@ class Stack : public Widget {
   void Arrange(const Rect& bounds) override;
 
  private:
-  bool IsAcross() const { return Direction == Kind::Horizontal; }
+  bool IsRow() const { return Direction == Kind::Horizontal; }
   int Columns(float width) const;
   void ArrangeLine(const Rect& inside);
   void ArrangeGrid(const Rect& inside);

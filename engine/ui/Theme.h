@@ -31,7 +31,7 @@ inline constexpr Shade Kraft{Hex(0xF1D5A6), Hex(0xE6C38B), Hex(0xC7975A)};      
 inline constexpr Shade Night{Hex(0x40263A), Hex(0x2C1A2B), Hex(0x160C18)};      // bars over the background
 inline constexpr Shade Amber{Hex(0xFFD15C), Hex(0xFBA62B), Hex(0xB8640F)};      // the main action
 inline constexpr Shade Teal{Hex(0x35A596), Hex(0x1C7A70), Hex(0x0E4B47)};       // the other actions
-inline constexpr Shade Brick{Hex(0xE2604A), Hex(0xBE3A2B), Hex(0x73201A)};      // what can't be taken back; badges
+inline constexpr Shade Brick{Hex(0xE2604A), Hex(0xBE3A2B), Hex(0x73201A)};      // irreversible actions; badges
 inline constexpr Shade Leaf{Hex(0x74BF4B), Hex(0x4A9130), Hex(0x2A5A1B)};       // "on", finished, affordable
 
 inline constexpr Color Dim = Hex(0x150B14, 0.72f);  // between a popup and what it covers
@@ -48,7 +48,7 @@ inline constexpr float Title = 64;
 inline constexpr float Heading = 50;
 inline constexpr float Body = 40;
 inline constexpr float Small = 32;
-inline constexpr float TextOutline = 7;  // how wide the letters of titles on pictures are framed
+inline constexpr float TextOutline = 7;  // the outline of titles over pictures
 
 // Spacing
 inline constexpr float Tight = 12;
@@ -81,7 +81,7 @@ constexpr BoxStyle Surface(const Shade& shade, float radius, float border = 0, f
           .shine = 1};
 }
 
-// The same, sunk into what is below it.
+// The same, but sunken.
 constexpr BoxStyle Inset(const Shade& shade, float radius, float border = 0) {
   BoxStyle style = Surface(shade, radius, border);
   style.shine = -0.3f;

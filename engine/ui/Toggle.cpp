@@ -2,8 +2,8 @@
 
 namespace Engine {
 
-void Toggle::SetGroup(ToggleGroup& itsGroup) {
-  group = itsGroup;
+void Toggle::SetGroup(ToggleGroup& newGroup) {
+  group = newGroup;
   if (!isOn) return;
   isOn = false;
   SetOn(true);

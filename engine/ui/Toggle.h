@@ -6,10 +6,10 @@ namespace Engine {
 
 class Toggle;
 
-// Toggles of which one at most is on, such as tabs. It stands anywhere; toggles name it.
+// Toggles of which one at most is on, such as tabs. Add it to any object, and pass it to Toggle::SetGroup.
 class ToggleGroup : public Component {
  public:
-  bool AllowsNone = false;  // whether a tap switches the one that is on off again
+  bool AllowsNone = false;  // whether a tap can switch the selected toggle off
 
   Ref<Toggle> Current() const { return current; }
 
@@ -18,8 +18,7 @@ class ToggleGroup : public Component {
   Ref<Toggle> current;
 };
 
-// A switch: on or off. What it shows for "on" is up to its look: a knob that slides, another colour, or a widget that
-// is visible only then.
+// An on/off switch. It shows its state by its style, by a sliding knob, or by a Mark.
 class Toggle : public Widget, public ITapTarget {
  public:
   Toggle() { CatchesTaps = true; }
@@ -30,11 +29,11 @@ class Toggle : public Widget, public ITapTarget {
   BoxStyle On;
   BoxStyle Knob;
   bool HasKnob = true;
-  Ref<Widget> Mark;  // active while it is on
+  Ref<Widget> Mark;  // active only while the toggle is on
 
   bool IsOn() const { return isOn; }
   void SetOn(bool on);
-  void SetGroup(ToggleGroup& itsGroup);
+  void SetGroup(ToggleGroup& newGroup);
 
   void PointerUp(Vector2 point, bool isTap) override;
   void Draw(Canvas& canvas, const Rect& bounds) override;

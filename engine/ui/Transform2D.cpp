@@ -16,7 +16,7 @@ Vector2 Rotated(Vector2 point, float degrees) {
   return {point.x * cosine - point.y * sine, point.x * sine + point.y * cosine};
 }
 
-// An object without a widget turns about the middle of what holds it.
+// An object without a widget uses its parent's pivot, moved by its own Position.
 Vector2 PivotOf(const Object& object) {
   if (const Widget* widget = object.GetWidget()) {
     const Rect& bounds = widget->LastBounds();
@@ -44,7 +44,7 @@ Vector2 Transform2D::Apply(Vector2 point) const {
 Vector2 Transform2D::ApplyInverse(Vector2 point) const {
   if (IsIdentity()) return point - Offset;
   const Vector2 arm = Rotated(point - Offset - Pivot, -Rotation);
-  // What is scaled to nothing is nowhere.
+  // A scale of 0 has no inverse: return a point that hits nothing.
   return {Pivot.x + (Scale.x != 0 ? arm.x / Scale.x : 1e9f), Pivot.y + (Scale.y != 0 ? arm.y / Scale.y : 1e9f)};
 }
 

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// How an object's scale, rotation and motion move the points of its rectangle and of all that is below it.
+// The transform that an object's scale, rotation and motion apply to its widget and all its descendants.
 struct Transform2D {
   explicit Transform2D(const Object& object);
   Transform2D(Vector2 pivot = {}, Vector2 scale = {1, 1}, float rotation = 0)
@@ -17,13 +17,13 @@ struct Transform2D {
   Vector2 Apply(Vector2 point) const;
   Vector2 ApplyInverse(Vector2 point) const;
 
-  Vector2 Pivot;  // the pivot
+  Vector2 Pivot;
   Vector2 Scale;
   float Rotation;  // degrees
   Vector2 Offset;
 };
 
-// From where something is seen on the screen to where it stands among what is inside the object, and back.
+// Convert between points on the screen and untransformed points inside the object, as of the last layout.
 Vector2 FromScreen(const Object& inside, Vector2 point);
 Vector2 ToScreen(const Object& inside, Vector2 point);
 

@@ -34,18 +34,18 @@ void Widget::ArrangeDownTo(const Object& object) {
   const Object* parent = object.Parent();
   if (!parent) return ArrangeByAnchors(object, System<Display>().Bounds());
   ArrangeDownTo(*parent);
-  if (Widget* widget = parent->GetWidget()) widget->Arrange(widget->current);
+  if (Widget* widget = parent->GetWidget()) widget->Arrange(widget->lastBounds);
 }
 
 // The viewport is what the scroll views around the object leave visible.
 void Widget::ArrangeBelow(const Object& object, std::optional<Rect> viewport) {
   if (Widget* widget = object.GetWidget()) {
-    const Rect visible = viewport ? widget->current.Intersection(*viewport) : widget->current;
+    const Rect visible = viewport ? widget->lastBounds.Intersection(*viewport) : widget->lastBounds;
     widget->isCulled = viewport && visible.IsEmpty();
     widget->hasNewLayout = true;
     if (object.Children().empty()) return;
     if (widget->CullsChildren()) viewport = visible;
-    widget->Arrange(widget->current);
+    widget->Arrange(widget->lastBounds);
   }
   for (auto& child : object.Children())
     if (child->IsSelfActive()) ArrangeBelow(*child, viewport);
@@ -64,7 +64,7 @@ void Widget::ArrangeByAnchors(const Object& child, const Rect& parent) {
 
 void Widget::SetBounds(const Object& child, const Rect& bounds) {
   if (Widget* widget = child.GetWidget())
-    widget->current = bounds;
+    widget->lastBounds = bounds;
   else  // it has nowhere to keep the bounds, so it passes them on
     for (auto& inner : child.Children()) ArrangeByAnchors(*inner, bounds);
 }
@@ -75,7 +75,7 @@ void Widget::Arrange(const Rect& bounds) {
 
 Rect Widget::Bounds() const {
   ArrangeDownTo(GetObject());
-  return current;
+  return lastBounds;
 }
 
 Vector2 Widget::ScreenPosition() const {
@@ -84,7 +84,7 @@ Vector2 Widget::ScreenPosition() const {
 }
 
 void Widget::SetScreenPosition(Vector2 position) {
-  // Its own turn leaves the pivot where it is, so the way there is measured among its parents.
+  // The widget's own transform doesn't move its pivot, so the distance is measured in the parent's coordinates.
   const Object& parent = *GetObject().Parent();
   const Vector2 from = Engine::FromScreen(parent, ScreenPosition());  // first, because it lays out the ancestors
   const Vector2 delta = Engine::FromScreen(parent, position) - from;

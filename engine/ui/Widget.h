@@ -15,13 +15,13 @@ inline constexpr Vector2 Left{0, 0.5f}, Center{0.5f, 0.5f}, Right{1, 0.5f};
 inline constexpr Vector2 UpperLeft{0, 1}, Top{0.5f, 1}, UpperRight{1, 1};
 }  // namespace Anchor
 
-// What an object is on the screen: a rectangle. By itself it shows nothing and holds others; labels, pictures, buttons
-// and all the rest derive from it. An object has one widget at most; a component with the object's behaviour stands
-// beside it. An object without a widget is as large as its parent.
+// The rectangle of an object on the screen, and the base class of labels, images, buttons and the rest. A plain Widget
+// draws nothing and groups its children. An object has at most one widget; its behaviour goes into other components.
+// An object without a widget is as large as its parent.
 //
-// Its anchors hold it to its parent: a point, or two that it stretches between. The object's Position says how far its
-// pivot is from there, y upwards; Scale and Rotation turn about the pivot. Places are always up to date: there is no
-// layout to refresh. Children are drawn over their parents, and later siblings over earlier ones.
+// Anchors attach a widget to its parent: to one point, or stretched between two. The object's Position is the offset
+// of the pivot from there, with y upwards; Scale and Rotation apply about the pivot. Bounds are always up to date:
+// there is no layout to refresh. Children are drawn over their parents, and later siblings over earlier ones.
 //
 //   AddImage(root, "Logo", "logo").At(Anchor::Top, {0, -160}).Sized(600, 300);
 class Widget : public Component {
@@ -29,12 +29,12 @@ class Widget : public Component {
   Vector2 AnchorMin = Anchor::Center;
   Vector2 AnchorMax = Anchor::Center;
   Vector2 Pivot = Anchor::Center;
-  Vector2 Size{100, 100};  // in addition to what lies between the anchors
+  Vector2 Size{100, 100};  // added to the distance between the anchors
 
-  // In a stack: placed by its anchors, not in line with the others. Badges and close buttons do.
+  // A stack places such a child by its anchors, not in line with the others: a badge, a close button.
   bool IgnoresLayout = false;
 
-  // Ways to place it in one line: held by a point, as large as its parent but for a margin, or along an edge.
+  // Chainable placement: at a point of the parent, filling the parent, or across its width along an edge.
   template <class Self>
   Self& At(this Self& self, Vector2 anchor, Vector2 offset = {}) {
     self.SetAnchors(anchor, anchor, anchor, offset);
@@ -58,14 +58,14 @@ class Widget : public Component {
     return self;
   }
 
-  // This and everything below it:
+  // These apply to the widget and all its descendants.
   float Alpha = 1;
-  bool Interactable = true;    // reacts to taps; one that doesn't still keeps them from what is behind
+  bool Interactable = true;    // false: ignores taps, but still keeps them from the widgets behind
   bool BlocksTaps = true;      // false: taps go through
   bool ClipsChildren = false;  // nothing is seen, or tapped, outside this rectangle
   int Order = 0;               // above 0: drawn and tapped over everything that has a lower order, in all scenes
 
-  bool CatchesTaps = false;  // taps end here and don't reach what is behind
+  bool CatchesTaps = false;  // this widget is a hit target: taps don't reach the widgets behind
 
   // Whether the last layout found the widget scrolled out of sight. The scroll view raises the event in LateUpdate.
   bool IsCulled() const { return isCulled; }
@@ -77,27 +77,27 @@ class Widget : public Component {
   float Width() const { return Bounds().width; }
   float Height() const { return Bounds().height; }
 
-  // Where its pivot is seen on the screen.
+  // The position of the pivot on the screen, with all transforms applied.
   Vector2 ScreenPosition() const;
   void SetScreenPosition(Vector2 position);
-  // The smallest upright rectangle around its corners, as they are seen on the screen.
+  // The axis-aligned bounding box on the screen, with all transforms applied.
   Rect ScreenBounds() const;
-  // A point of the screen as seen from inside it, where its scale and rotation don't show.
+  // Converts a point of the screen to the coordinates of Bounds, by undoing all transforms.
   Vector2 FromScreen(Vector2 point) const;
-  // Goes to another parent and stays where it is on the screen.
+  // Changes the parent and keeps the position on the screen.
   void MoveTo(Object& newParent);
 
-  bool IsInteractable() const;  // it and all above it
+  bool IsInteractable() const;  // whether the widget and all its ancestors are
 
   virtual void Draw(Canvas& canvas, const Rect& bounds) {}
   virtual bool IsHitBy(Vector2 point, const Rect& bounds) const { return bounds.Contains(point); }
-  // The size it takes when it is offered this much.
+  // The widget's size in a parent that offers this much room.
   virtual Vector2 SizeIn(Vector2 offered) const;
 
   // For code that walks a whole scene, such as drawing and hit testing: lay the scene out once, then read LastBounds.
   // All other code calls Bounds.
   static void ArrangeAll(const Object& root);
-  const Rect& LastBounds() const { return current; }
+  const Rect& LastBounds() const { return lastBounds; }
 
  protected:
   // Sets the bounds of the direct children; by default from their anchors.
@@ -109,7 +109,7 @@ class Widget : public Component {
   virtual bool CullsChildren() const { return false; }
   void RaiseCullEvents();
 
-  // A colour of its look, with the flash of an animation over it.
+  // Blends the flash of a running animation over a colour of the widget.
   Color WithFlash(Color color) const;
   BoxStyle WithFlash(BoxStyle style) const;
 
@@ -120,7 +120,7 @@ class Widget : public Component {
   static void ArrangeBelow(const Object& object, std::optional<Rect> viewport);
   static void CollectCullChanges(const Object& object, std::vector<Ref<Widget>>& changed);
 
-  Rect current;
+  Rect lastBounds;
   bool isCulled = false;
   bool wasReportedCulled = false;
   bool hasNewLayout = false;  // since the last RaiseCullEvents

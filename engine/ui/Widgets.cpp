@@ -47,7 +47,7 @@ ButtonStyle StyleOf(ButtonKind kind) {
   }
 }
 
-void GiveFace(Button& button, const Shade& shade, float radius, float depth) {
+void SetFace(Button& button, const Shade& shade, float radius, float depth) {
   button.Face = Surface(shade, radius, 5);
   button.Depth = depth;
 }
@@ -170,12 +170,12 @@ Image& AddImage(WidgetParent parent, std::string name, std::string_view pictureK
 }
 
 Stack& AddPopup(WidgetParent root, const LabelText& title, float width) {
-  // It keeps taps from what is behind for as long as it is there, seen or not.
+  // The popup blocks taps for as long as it exists, even while its content is invisible.
   Widget& popup = AddWidget<Widget>(root, "Popup").Filling();
   popup.CatchesTaps = true;
   Widget& content = AddWidget<Widget>(popup, "Content").Filling();
   content.GetObject().Add<Animator>(PopupMotion).SetTrigger("Show");
-  // Larger than the screen, because it is scaled as it comes and goes.
+  // Larger than the screen, because the popup is scaled as it opens and closes.
   AddWidget<Box>(content, "Dim").Filling(-Display::MaxHeight / 4).Style = {
       .top = Dim, .bottom = Dim, .borderColor = {}};
 
@@ -187,7 +187,7 @@ Stack& AddPopup(WidgetParent root, const LabelText& title, float width) {
 }
 
 Label& AddHeader(WidgetParent panel, const LabelText& title) {
-  // It lies on the panel's upper edge; the rest of the panel begins below it.
+  // The header overlaps the panel's upper edge. This spacer keeps the panel's content below it.
   AddWidget<Widget>(panel, "BelowHeader").Across(Anchor::Top, HeaderHeight / 2 - Margin + ButtonDepth);
   Box& header = AddWidget<Box>(panel, "Header").Across(Anchor::Top, HeaderHeight, -Gap, HeaderHeight / 2);
   header.IgnoresLayout = true;
@@ -203,7 +203,7 @@ Button& AddButton(WidgetParent parent, std::string name, const LabelText& captio
   Button& button = AddAcross<Button>(parent, std::move(name), ButtonHeight + ButtonDepth);
   const ButtonStyle style = StyleOf(kind);
   const bool isPlain = kind == ButtonKind::Plain;
-  if (!isPlain) GiveFace(button, style.shade, ButtonRadius, ButtonDepth);
+  if (!isPlain) SetFace(button, style.shade, ButtonRadius, ButtonDepth);
   Label& label = AddText(button, "Caption", caption, Heading, isPlain ? Teal.Bottom : style.text).Filling(Gap);
   label.Style.weight = FontWeight::Bold;
   if (!isPlain && kind != ButtonKind::Primary) {
@@ -215,7 +215,7 @@ Button& AddButton(WidgetParent parent, std::string name, const LabelText& captio
 
 Button& AddIconButton(WidgetParent parent, std::string name, std::string_view pictureKey, ButtonKind kind) {
   Button& button = AddWidget<Button>(parent, std::move(name)).Sized(ButtonHeight, ButtonHeight);
-  if (kind != ButtonKind::Plain) GiveFace(button, StyleOf(kind).shade, ButtonRadius, ButtonDepth);
+  if (kind != ButtonKind::Plain) SetFace(button, StyleOf(kind).shade, ButtonRadius, ButtonDepth);
   AddImage(button, "Icon", pictureKey).Filling(Tight);
   return button;
 }
@@ -224,7 +224,7 @@ Button& AddCloseButton(WidgetParent parent, std::string name) {
   // On the panel's corner, or in the middle of its header.
   const float above = parent.object.FindChild("Header") ? 52 : 24;
   Button& button = AddWidget<Button>(parent, std::move(name)).Sized(104, 104).At(Anchor::UpperRight, {24, above});
-  GiveFace(button, Brick, 40, 10);
+  SetFace(button, Brick, 40, 10);
   button.IgnoresLayout = true;
   AddText(button, "Caption", "×", Title, Cream).Filling().Style.weight = FontWeight::Bold;
   return button;

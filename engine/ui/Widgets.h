@@ -13,9 +13,9 @@
 #include "engine/ui/Theme.h"
 #include "engine/ui/Toggle.h"
 
-// The widgets of the game's theme, ready to use: scenes are written with these functions. Each makes a named object
-// below another and returns its widget; the name is how a test taps it, and how other code finds it. In a stack they
-// line up by themselves; elsewhere place them with At, Filling, Across and Sized.
+// The widgets of the game's theme, ready to use: scenes are written with these functions. Each adds a named child to
+// a parent and returns its widget; tests and other code find it by that name. A stack lays out its children itself;
+// elsewhere, place them with At, Filling, Across and Sized.
 //
 //   void BuildQuitPopup(Object& root) {
 //     auto& popup = root.Add<QuitPopup>();
@@ -27,20 +27,20 @@
 //   }
 namespace Engine {
 
-// What a widget is put into: an object, or another widget's.
+// The parent of a new widget: an object, or the object of a component.
 struct WidgetParent {
   WidgetParent(Object& parent) : object(parent) {}
   WidgetParent(const Component& component) : object(component.GetObject()) {}
   Object& object;
 };
 
-// A widget of any class, with nothing set.
+// A widget of any class, with its default values.
 template <std::derived_from<Widget> W>
 W& AddWidget(WidgetParent parent, std::string name) {
   return parent.object.AddChild(std::move(name)).Add<W>();
 }
 
-// Arrangement
+// Layout
 Stack& AddColumn(WidgetParent parent, std::string name,
                  float spacing = Theme::Gap);  // as high as its children, full width
 Stack& AddRow(WidgetParent parent, std::string name,
@@ -54,7 +54,7 @@ SnapList& AddPages(WidgetParent parent, std::string name);
 Label& AddText(WidgetParent parent, std::string name, const LabelText& text, float size = Theme::Body,
                Color color = Theme::Ink);
 Label& AddParagraph(WidgetParent parent, std::string name, const LabelText& text,
-                    Color color = Theme::Ink);  // grows with it
+                    Color color = Theme::Ink);  // grows with its text
 Label& AddTitle(WidgetParent parent, std::string name, const LabelText& text, Color color = Theme::Ink);
 Label& AddOutlinedText(WidgetParent parent, std::string name, const LabelText& text,
                        float size = Theme::Huge);  // over pictures
@@ -72,8 +72,8 @@ Image& AddImage(WidgetParent parent, std::string name, std::string_view pictureK
 // The title of a panel, on a sign over its upper edge. Call it before the panel is filled.
 Label& AddHeader(WidgetParent panel, const LabelText& title);
 
-// A dimmed screen with a panel in its middle, as high as what it holds. Returns the panel, a column to fill. The popup
-// shows itself; its Animator (root.GetInChildren<Animator>()) takes it away at the trigger "Exit", see PopupMotion.
+// A dimmed screen with a centred panel as high as its content. Returns the panel, a column to fill. The popup fades in
+// by itself, and fades out on the trigger "Exit" of its Animator (root.GetInChildren<Animator>()); see PopupMotion.
 Stack& AddPopup(WidgetParent root, const LabelText& title, float width = 920);
 
 // Controls
@@ -89,12 +89,12 @@ Toggle& AddTab(WidgetParent parent, std::string name, const LabelText& caption, 
 Slider& AddSlider(WidgetParent parent, std::string name);
 TextInput& AddTextInput(WidgetParent parent, std::string name, std::string_view placeholder, int characterLimit = 0);
 
-// Signs
+// Indicators
 Slider& AddProgressBar(WidgetParent parent, std::string name);
 Spinner& AddSpinner(WidgetParent parent, std::string name = "Spinner");
 Label& AddBadge(WidgetParent parent, std::string name, std::string_view text = {});  // on the upper right corner
 
-// A bar along the top of the screen, and a balance in it: an icon with an amount, which is the label it returns.
+// A bar along the top of the screen, and a balance for it: an icon with an amount. AddBalance returns the amount.
 Stack& AddTopBar(WidgetParent parent, std::string name = "TopBar");
 Label& AddBalance(WidgetParent topBar, std::string name, std::string_view pictureKey);
 
