@@ -40,7 +40,7 @@ class Connection final : public IHttp {
   IHttp& network;
 };
 
-class StagedLogin final : public IKvLogin {
+class StagedLogin final : public IKvLogin, public Owner {
  public:
   explicit StagedLogin(const GameStage& itsStage) : stage(itsStage) {}
   const std::optional<KvLoginUser>& LoggedUser() const override { return user; }

@@ -28,6 +28,8 @@ namespace Engine {
 // - Keys may hold ids from a server: one that would lead out of assets/ names nothing.
 class Assets : public Owner {
  public:
+  static constexpr bool IsSystem = true;
+
   explicit Assets(std::filesystem::path root = FindFolder());
 
   std::optional<std::string> ReadText(std::string_view path) const;

@@ -26,6 +26,8 @@ struct ContentDownload {
 //   remote.SizeFailure = "No connection";    // nobody knows how much is missing
 class RemoteContent : public Owner {
  public:
+  static constexpr bool IsSystem = true;
+
   // How much must be downloaded for the keys. Fails when it can't be found out.
   Task<std::int64_t> DownloadSize(std::vector<std::string> keys);
   std::shared_ptr<const ContentDownload> Download(std::vector<std::string> keys);

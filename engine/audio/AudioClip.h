@@ -40,6 +40,8 @@ using AudioClipPtr = std::shared_ptr<AudioClip>;
 // The game's sounds by name: all recipes of all texts below assets/Audio/Sounds/.
 class AudioClips {
  public:
+  static constexpr bool IsSystem = true;
+
   AudioClips();
 
   AudioClipPtr Find(std::string_view name) const;  // none: there is no such sound

@@ -62,6 +62,8 @@ struct AudioVoice {
 // sound is ever made.
 class AudioMixer {
  public:
+  static constexpr bool IsSystem = true;
+
   AudioMixer();  // as assets/Audio/Mixer.json describes it
   explicit AudioMixer(AudioMixerData described);
 

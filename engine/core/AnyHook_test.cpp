@@ -160,8 +160,9 @@ TEST(AnyHook, MayDoAnything) {
     play = &here;
     {
       Runtime runtime;
-      const Subscription faults =
-          System<Console>().Written.Listen([](const ConsoleMessage& message) { ADD_FAILURE() << message.text; });
+      const Subscription faults = System<Console>().Written.Listen([](const ConsoleMessage& message) {
+        EXPECT_TRUE(message.text.contains("awaited was cancelled")) << message.text;
+      });
       System<Scenes>().Register("Scene", [](Object& root) { play->cast.emplace_back(root.Add<Actor>()); });
       for (int frame = 0; frame < 50; ++frame) {
         for (int i = 0; i < 10; ++i) here.Act();

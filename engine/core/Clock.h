@@ -12,6 +12,8 @@ namespace Engine {
 // Time stands still within a frame. Until somebody sets it, the device's date is one day in June.
 class Clock {
  public:
+  static constexpr bool IsSystem = true;
+
   // Seconds since the start: scaled, as the game runs, and real.
   double GameTime() const { return gameTime; }
   double RealTime() const { return realTime; }

@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "engine/core/Runtime.h"
+#include "engine/core/Task.h"
 
 namespace Engine {
 
@@ -19,11 +20,11 @@ void Log(MessageType type, std::string_view text, const std::source_location& wh
 
 void Console::Write(MessageType type, std::string_view text, std::string_view stack) {
   if (!quiet) fmt::print(stderr, "{}\n", text);
-  // A listener that throws would hear of that, and throw again.
+  // A listener that throws would be called with its own exception, and throw again.
   const bool isException = type == MessageType::Exception;
-  if (isException && std::exchange(tellsException, true)) return;
+  if (isException && std::exchange(isWritingException, true)) return;
   Written(ConsoleMessage{type, text, stack});
-  if (isException) tellsException = false;
+  if (isException) isWritingException = false;
 }
 
 void LogInfo(std::string_view text, std::source_location where) { Log(MessageType::Log, text, where); }
@@ -43,6 +44,8 @@ std::string Describe(std::exception_ptr error) {
     std::rethrow_exception(error);
   } catch (const std::exception& exception) {
     return fmt::format("{}: {}", boost::core::demangle(typeid(exception).name()), exception.what());
+  } catch (const TaskCancelled&) {
+    return "TaskCancelled: the awaited task was cancelled";
   } catch (...) {
     return "An exception that is no std::exception";
   }

@@ -15,31 +15,33 @@ enum class MessageType { Error, Assert, Warning, Log, Exception };
 struct ConsoleMessage {
   MessageType type;
   std::string_view text;
-  std::string_view stack;  // one frame a line, the innermost first
+  std::string_view stack;  // one frame per line, the innermost first
 };
 
-// The engine's console: everything that goes wrong inside the engine, and all that the game's own log prints, passes
-// here. Listeners are told of every message on the main thread; without `quiet` it goes to standard error as well. What
-// they throw meanwhile is told to nobody.
+// The engine's console: it receives the engine's own errors and everything that the game's log prints. It raises
+// `Written` on the main thread for each message, and prints it to standard error unless `quiet` is set. What a listener
+// throws while an exception is being reported is not passed to the listeners again.
 class Console {
  public:
+  static constexpr bool IsSystem = true;
+
   void Write(MessageType type, std::string_view text, std::string_view stack);
 
   Event<const ConsoleMessage&> Written;
   bool quiet = false;
 
  private:
-  bool tellsException = false;
+  bool isWritingException = false;
 };
 
 void LogInfo(std::string_view text, std::source_location where = std::source_location::current());
 void LogWarning(std::string_view text, std::source_location where = std::source_location::current());
 void LogError(std::string_view text, std::source_location where = std::source_location::current());
 
-// Reports an exception that nobody can catch any more: one out of a hook, a listener or a task that nobody awaits.
+// Logs an exception that no caller can catch: one from a hook, a listener or a task that nobody awaits.
 void LogException(std::string_view source, std::exception_ptr error) noexcept;
 
-// Makes a call that may fail without harm to the caller: what it throws is reported. Returns whether it went well.
+// Calls the function and logs whatever it throws. Returns false if it threw.
 bool Attempt(std::string_view source, std::invocable auto&& call) noexcept {
   try {
     call();

@@ -13,54 +13,58 @@ namespace Engine {
 
 void LogException(std::string_view source, std::exception_ptr error) noexcept;
 
-// Something taken out that is given back when this ends: a listener, a back-key entry, a loaded picture.
+// Undoes a registration when it is destroyed: it removes a listener or a back-key entry, or releases a lock.
 class Subscription {
  public:
   Subscription() = default;
-  // When what was taken is known and goes by itself, nothing is given back any more.
-  explicit Subscription(std::move_only_function<void()> giveBack, Ref<Referable> taken = nullptr)
-      : undo(std::move(giveBack)), what(std::move(taken)) {}
-  Subscription(Subscription&& other) noexcept : undo(std::exchange(other.undo, nullptr)), what(std::move(other.what)) {}
+  // If a `target` is given and is destroyed first, `onCancel` is not called.
+  explicit Subscription(std::move_only_function<void()> onCancel, Ref<Referable> target = nullptr)
+      : undo(std::move(onCancel)), subject(std::move(target)) {}
+  Subscription(Subscription&& other) noexcept
+      : undo(std::exchange(other.undo, nullptr)), subject(std::move(other.subject)) {}
   Subscription& operator=(Subscription&& other) noexcept {
     if (this != &other) {
       Cancel();
       undo = std::exchange(other.undo, nullptr);
-      what = std::move(other.what);
+      subject = std::move(other.subject);
     }
     return *this;
   }
   ~Subscription() { Cancel(); }
 
-  // Gives it back now, instead of at the end.
-  void Cancel() {
-    const bool isTaken(*this);
-    if (auto giveBack = std::exchange(undo, nullptr); isTaken) giveBack();
-  }
-  // Whether there is something to give back.
-  explicit operator bool() const { return undo && !what.HasExpired(); }
+  // Undoes the registration now. An exception from `onCancel` is logged.
+  void Cancel() noexcept;
+  // Whether there is still something to undo.
+  explicit operator bool() const { return undo && !subject.HasExpired(); }
 
  private:
   std::move_only_function<void()> undo;
-  Ref<Referable> what;
+  Ref<Referable> subject;
 };
 
-// A list of listeners, called at once and in the order of their registration.
+// A list of listeners. Raising the event calls them synchronously, in the order in which they subscribed.
 //
-// - A listener may leave out the arguments that it doesn't need.
-// - A listener that is added during a call is called by it; one that is removed is not. Clear() ends the calls
-//   under way.
-// - A listener that throws is logged, and the next one still runs.
-// - Calling allocates nothing. An event may be raised from inside its own listeners, but must outlive its calls.
+//   button.Clicked.Listen(*this, [this] { Close(); });            // until this component is destroyed
+//   balance.Changed.Listen(whileEnabled, [this] { Refresh(); });  // until it is disabled
 //
-//   button.Clicked.Listen(*this, [this] { Close(); });            // ends with this component
-//   balance.Changed.Listen(whileEnabled, [this] { Refresh(); });  // ends when it is disabled
+// - A listener takes either all of the event's arguments or none.
+// - While the event is being raised, a listener that is added is still called, and one that is removed is not.
+// - A listener may raise the event again, clear it or destroy it. After the last two, no further listener is called.
+// - An exception from a listener is logged, and the next listener still runs.
+// - Raising an event allocates nothing.
 template <class... Args>
 class Event {
  public:
   Event() = default;
   Event(const Event&) = delete;
   Event& operator=(const Event&) = delete;
-  ~Event() { Clear(); }
+  ~Event() {
+    Clear();
+    for (Dispatch* running = dispatch; running; running = running->outer) {
+      running->isEventDestroyed = true;
+      if (!running->outer) running->orphans = std::move(entries);
+    }
+  }
 
   template <class Listener>
     requires std::invocable<Listener&, Args...> || std::invocable<Listener&>
@@ -69,12 +73,13 @@ class Event {
     return Subscription([this, &entry] { Remove(entry); }, entry);
   }
 
-  // The owner is whatever gives back what it owns: an Owner, or a component's `whileEnabled`.
+  // Hands the subscription to `owner`: an Owner, or a TaskGroup such as a component's `whileEnabled`.
   void Listen(auto& owner, auto listener) { owner.Own(Listen(std::move(listener))); }
 
   void operator()(Args... args) {
-    ++depth;
-    for (size_t i = 0, round = clears; i < entries.size() && round == clears; ++i) {
+    Dispatch running{.outer = dispatch};
+    dispatch = &running;
+    for (size_t i = 0; !running.isStopped && i < entries.size(); ++i) {
       Entry& entry = *entries[i];
       if (entry.removed) continue;
       try {
@@ -83,21 +88,33 @@ class Event {
         LogException("Event", std::current_exception());
       }
     }
-    if (--depth == 0 && hasRemoved) Compact();
+    if (running.isEventDestroyed) return;
+    dispatch = running.outer;
+    if (hasRemoved) Compact();
   }
 
+  // Removes all listeners.
   void Clear() {
-    for (auto& entry : entries) entry->removed = true;
+    for (auto& entry : entries) entry->Remove();
+    for (Dispatch* running = dispatch; running; running = running->outer) running->isStopped = true;
     hasRemoved = true;
-    ++clears;
-    if (depth == 0) Compact();
+    Compact();
   }
 
  private:
   struct Entry : Referable {
     virtual ~Entry() = default;
     virtual void Call(Args... args) = 0;
+    void Remove() { removed = true, Expire(); }
     bool removed = false;
+  };
+
+  // One running call of the event. It lives on that call's stack, where it is still valid if the event is destroyed.
+  struct Dispatch {
+    Dispatch* outer;
+    bool isStopped = false;
+    bool isEventDestroyed = false;
+    std::vector<std::unique_ptr<Entry>> orphans = {};  // a destroyed event's listeners, some of which are running
   };
 
   template <class Listener>
@@ -113,13 +130,16 @@ class Event {
   };
 
   void Remove(Entry& entry) {
-    entry.removed = hasRemoved = true;
-    if (depth == 0) Compact();
+    entry.Remove();
+    hasRemoved = true;
+    Compact();
   }
 
+  // Frees the removed listeners, unless one of them may be running.
   void Compact() {
+    if (dispatch) return;
     hasRemoved = false;
-    // What listeners hold may reach back to this event as it goes: take them out first.
+    // The destructors of a listener's captures may use this event, so the list is updated before they run.
     std::vector<std::unique_ptr<Entry>> gone;
     std::erase_if(entries, [&](auto& entry) {
       if (!entry->removed) return false;
@@ -129,8 +149,7 @@ class Event {
   }
 
   std::vector<std::unique_ptr<Entry>> entries;
-  size_t clears = 0;
-  int depth = 0;
+  Dispatch* dispatch = nullptr;  // the innermost running call
   bool hasRemoved = false;
 };
 

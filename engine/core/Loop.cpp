@@ -17,11 +17,7 @@ class PostedFunction final : public Job {
   void Run() override {
     std::unique_ptr<PostedFunction> self(this);
     Unlink();
-    try {
-      work();
-    } catch (...) {
-      LogException("Posted work", std::current_exception());
-    }
+    Attempt("Posted work", work);
   }
 
  private:
@@ -36,6 +32,7 @@ void Loop::Post(std::move_only_function<void()> work) {
 }
 
 void Loop::RunPosted() {
+  failedEarlier.Take(failed);
   Polling();
   {
     std::lock_guard lock(mutex);
@@ -62,9 +59,13 @@ void Loop::RunNextFrame() {
 
 void Loop::RunEndOfFrame() { RunAll(endOfFrame); }
 
+void Loop::LogUnobservedFailures() {
+  while (!failedEarlier.IsEmpty()) boost::intrusive_ptr(&failedEarlier.Front())->LogIfUnobserved();
+}
+
 void Loop::WaitFor(TimeWaiter& waiter, List<TimeWaiter>& clock) {
-  assert(!std::isnan(waiter.due) && "It would hold up all who wait on this clock");
-  // Ordered by time, and among equals by who came first. Most waits end after those that are there already.
+  assert(!std::isnan(waiter.due) && "A NaN would block every other wait on this clock");
+  // Sorted by due time, then by arrival. Searched from the back, where most new waits belong.
   TimeWaiter* before = clock.FindLast([&](TimeWaiter& other) { return other.due <= waiter.due; });
   if (before)
     clock.InsertAfter(*before, waiter);
@@ -78,7 +79,7 @@ void Loop::CollectDue(List<TimeWaiter>& clock, double now) {
 
 template <class T>
 void Loop::RunAll(List<T>& jobs) {
-  // What is added meanwhile waits for the next round.
+  // Jobs that are added meanwhile wait for the next round.
   List<T> round;
   round.Take(jobs);
   while (!round.IsEmpty()) Run(round.Front());

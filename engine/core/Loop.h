@@ -21,28 +21,31 @@ class TimeWaiter : public Waiter {
   double due = 0;
 };
 
-// Runs what waits, in the order of one frame (see Runtime). Everything of the game runs on one thread; other threads
-// may only post work.
+// Resumes suspended tasks and runs posted functions; Runtime.h has the order within a frame. The whole game runs on one
+// thread, and other threads may only call Post.
 class Loop {
  public:
-  // Runs the function in the next run of posted work, on the main thread. Safe from every thread.
+  static constexpr bool IsSystem = true;
+
+  // Runs the function on the main thread, with the next posted work. Thread-safe.
   void Post(std::move_only_function<void()> work);
 
-  // Raised every frame just before posted work runs: requests that have finished hand in their results here.
+  // Raised every frame just before posted work runs: finished network requests deliver their results here.
   Event<> Polling;
   // Raised every frame after Update: animators, tweens and timelines move.
   Event<> Moving;
 
-  // The names of all tasks under way, for tests and the debug panel.
+  // The names of all unfinished tasks, for tests and the debug panel.
   std::vector<std::string> RunningTasks() const;
 
   // The steps of a frame, called by the Runtime.
   void RunPosted();
   void RunNextFrame();
   void RunEndOfFrame();
+  void LogUnobservedFailures();
   void StopAllTasks();
 
-  // Where waiting coroutines stand. Only awaitables put themselves here.
+  // The suspended coroutines. Only awaitables add themselves to these lists.
   List<Waiter> nextFrame;
   List<Waiter> endOfFrame;
   List<ConditionWaiter> conditions;
@@ -60,8 +63,10 @@ class Loop {
   void CollectDue(List<TimeWaiter>& clock, double now);
 
   List<Job> posted;
-  List<Job> ready;  // go on in this very step: what they awaited has finished
+  List<Job> ready;  // resume in the current step: the coroutine that they awaited has just finished
   List<TaskState> running;
+  List<TaskState> failed;         // in this frame
+  List<TaskState> failedEarlier;  // before this frame: logged at its end, unless observed by then
 
   std::mutex mutex;
   std::vector<std::move_only_function<void()>> incoming;

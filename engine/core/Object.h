@@ -27,7 +27,7 @@ struct Pose {
 // An object is active when its own switch is on, all its parents are active, and it stands in a scene that is open.
 // What a scene or a template builds is inactive until it is complete: then `Created` runs for all of it, then
 // `Enabled`. Destruction takes effect at the end of the frame; until then the object and its children work as before.
-class Object final : public Referable {
+class Object final : public Owner {
  public:
   explicit Object(std::string itsName) : Name(std::move(itsName)) {}
   ~Object();
@@ -119,6 +119,7 @@ class Object final : public Referable {
   bool isOn = true;
   bool isActive = false;
   bool isClosed = false;  // it is being built, or it has ended: nothing can activate it
+  bool hasEnded = false;
 };
 
 }  // namespace Engine

@@ -10,16 +10,16 @@ namespace Engine {
 
 class TaskFrame;
 
-// What a component or a service has taken out in the world hangs on it and ends with it: its listeners, its timers,
-// its loaded pictures and its tasks. Nobody unsubscribes by hand. What a component takes out after that ends at once.
+// Owns subscriptions and tasks, and cancels them when it is destroyed, so no code has to unsubscribe by hand. Objects,
+// components and services are Owners. Whatever is given to a destroyed object or component is cancelled immediately.
 //
-// A coroutine belongs to the Owner whose member it is; see Task.h.
+// A member coroutine belongs to the Owner that it is called on; see Task.h.
 class Owner : public Referable {
  public:
   void Own(Subscription subscription);
 
-  // Ends all of it now. Components are ended by their scene; the destructor of a service whose tasks clean up with
-  // the service's own members calls this first.
+  // Cancels all tasks and subscriptions now. The scene does this for objects and components. A service calls it first
+  // in its destructor if the local variables of its tasks use the service's members when they are destroyed.
   void CancelAll();
 
  protected:

@@ -26,6 +26,8 @@ struct DeviceAudio {
 };
 
 struct PlatformInfo {
+  static constexpr bool IsSystem = true;
+
   // The build.
   Platform Kind = Platform::Android;
   bool IsEditor = false;

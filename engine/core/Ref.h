@@ -2,15 +2,23 @@
 
 #include <concepts>
 #include <cstddef>
+#include <string_view>
 #include <utility>
+
+#include "engine/data/TypeName.h"
 
 namespace Engine {
 
-// A Ref is a handle that reads as empty once its target is destroyed. Whoever doesn't own an object, a component or
-// a service holds a Ref to it, never a pointer: a screen can close at any moment.
+// Ref<T> is a weak handle: it becomes empty when its target is destroyed. Code that doesn't own an object, a component
+// or a service keeps a Ref to it, never a pointer, because a screen can close at any moment.
 //
 //   Ref<Label> title = label;
 //   if (title) title->SetText("Sold!");
+//
+// Dereferencing an empty Ref throws std::logic_error with the name of T. Hooks, listeners and tasks log what they
+// throw, so the mistake costs a log line and the game keeps running.
+
+// The base class of everything that a Ref can point to.
 class Referable {
  public:
   Referable(const Referable&) = delete;
@@ -26,8 +34,8 @@ class Referable {
     if (--life->refs == 0) delete life;
   }
 
-  // From now on every Ref reads as empty, though the memory may stay a little longer.
-  void Expire() { Watch()->alive = false; }
+  // Empties every Ref to this object now, before its memory is freed.
+  void Expire() { SharedLife()->alive = false; }
 
  private:
   template <class T>
@@ -38,13 +46,17 @@ class Referable {
     bool alive = true;
   };
 
-  Life* Watch() const {
+  Life* SharedLife() const {
     if (!life) life = new Life;
     return life;
   }
 
   mutable Life* life = nullptr;
 };
+
+namespace Detail {
+[[noreturn]] void ThrowEmptyRef(std::string_view type);
+}
 
 template <class T>
 class Ref {
@@ -54,8 +66,8 @@ class Ref {
 
   template <class U>
     requires std::convertible_to<U*, T*>
-  Ref(U* to) : target(to), life(to ? to->Referable::Watch() : nullptr) {
-    Hold();
+  Ref(U* to) : target(to), life(to ? to->Referable::SharedLife() : nullptr) {
+    Retain();
   }
 
   template <class U>
@@ -65,10 +77,10 @@ class Ref {
   template <class U>
     requires std::convertible_to<U*, T*>
   Ref(const Ref<U>& other) : target(other.target), life(other.life) {
-    Hold();
+    Retain();
   }
 
-  Ref(const Ref& other) : target(other.target), life(other.life) { Hold(); }
+  Ref(const Ref& other) : target(other.target), life(other.life) { Retain(); }
   Ref(Ref&& other) noexcept : target(std::exchange(other.target, nullptr)), life(std::exchange(other.life, nullptr)) {}
   Ref& operator=(Ref other) noexcept {
     std::swap(target, other.target);
@@ -80,10 +92,14 @@ class Ref {
   }
 
   T* Get() const { return life && life->alive ? target : nullptr; }
-  T* operator->() const { return Get(); }
-  T& operator*() const { return *Get(); }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    static constexpr std::string_view type = TypeName<T>();
+    if (!*this) Detail::ThrowEmptyRef(type);
+    return *target;
+  }
   explicit operator bool() const { return Get() != nullptr; }
-  bool HasExpired() const { return life && !life->alive; }  // there was a target, and it is gone
+  bool HasExpired() const { return life && !life->alive; }  // it had a target, which has been destroyed
 
   friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
   friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
@@ -92,7 +108,7 @@ class Ref {
   template <class U>
   friend class Ref;
 
-  void Hold() {
+  void Retain() {
     if (life) ++life->refs;
   }
 

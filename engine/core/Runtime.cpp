@@ -24,7 +24,7 @@ Runtime::Runtime() {
 }
 
 Runtime::~Runtime() {
-  // Tasks end while all that they use is still there; what the last hooks start ends as well.
+  // Stop the tasks while everything they use still exists, and then those that the Destroyed hooks have started.
   Get<Loop>().StopAllTasks();
   Get<Scenes>().CloseAll();
   Get<Loop>().StopAllTasks();
@@ -53,6 +53,7 @@ void Runtime::Frame(double seconds) {
   world.RunDestructions();
   Get<Scenes>().RunChanges();
   world.RunDestructions();
+  loop.LogUnobservedFailures();
 }
 
 size_t Runtime::NextId() {

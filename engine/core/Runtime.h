@@ -2,31 +2,43 @@
 
 #include <concepts>
 #include <memory>
-#include <source_location>
 #include <stdexcept>
 #include <string>
 #include <type_traits>
 #include <utility>
 #include <vector>
 
+#include "engine/data/TypeName.h"
+
 namespace Engine {
 
-// One running game: its clock, its loop, its scenes, and one instance of every other system. Nothing else in the
-// process is global, so each test makes a Runtime of its own and starts from nothing.
+// A type that System<T>() may return. A class opts in with
 //
-//   System<Clock>().GameTime();                      // the running game's clock, from anywhere
-//   runtime.Provide<IShop, ScriptedShop>(answers);   // before first use: which implementation it is
+//   static constexpr bool IsSystem = true;
 //
-// A system is made on its first use, when it can be made without arguments, and destroyed in reverse order.
+// Any other type doesn't compile, so asking for a game service here by mistake can't create a second instance of it.
+template <class S>
+concept SystemType = S::IsSystem;
+
+// One running game: its clock, its loop, its scenes, and one instance of every other system. There is no other global
+// state, so each test creates its own Runtime and starts from scratch.
 //
-// One frame, in this order:
-//  1. input, focus and pause events (whoever drives the runtime hands them in before)
-//  2. posted work: finished requests, resumed tasks, posted functions, elapsed waits; of each, first come first served
-//  3. `Started` of components that are new      4. `Update` of every active component
-//  5. waits for the next frame, and conditions  6. animators, tweens, timelines
-//  7. `LateUpdate`                              8. waits for the end of the frame
-//  9. what was asked for during the frame: destructions, then scenes that close and open
-// 10. the screen draws, when there is one (whoever drives the runtime)
+//   System<Clock>().GameTime();          // the running game's clock, from anywhere
+//   runtime.Provide<IHttp, CurlHttp>();  // chooses an implementation, before its first use
+//
+// A default-constructible system is created on first use. Systems are destroyed in the reverse order of creation.
+//
+// One frame runs in this order:
+//  1. input, focus and pause events (the window loop or the test delivers them before it calls Frame)
+//  2. posted work: finished requests, resumed tasks, posted functions, elapsed waits; each kind first in, first out
+//  3. `Started` of new components
+//  4. `Update` of every active component
+//  5. tasks that wait for the next frame or for a condition
+//  6. animators, tweens, timelines
+//  7. `LateUpdate`
+//  8. tasks that wait for the end of the frame
+//  9. changes requested during the frame: destructions, then scenes that close and open
+// 10. drawing, if there is a screen (the window loop does it after Frame)
 class Runtime {
  public:
   Runtime();
@@ -36,9 +48,10 @@ class Runtime {
 
   static Runtime& Current() { return *current; }
 
-  // Steps the game by so many real seconds.
+  // Runs one frame of this many real seconds.
   void Frame(double seconds);
 
+  // Creates a `Made` and registers it as the S of this game.
   template <class S, std::derived_from<S> Made = S, class... Arguments>
   Made& Provide(Arguments&&... arguments) {
     auto made = std::make_shared<Made>(std::forward<Arguments>(arguments)...);
@@ -47,7 +60,7 @@ class Runtime {
     return result;
   }
 
-  // The same with a system that is made already.
+  // Like Provide, for an instance that exists already.
   template <class S, std::derived_from<S> Made>
   Made& Keep(std::unique_ptr<Made> made) {
     Made& result = *made;
@@ -55,18 +68,18 @@ class Runtime {
     return result;
   }
 
-  template <class S>
+  template <SystemType S>
   S& Get() {
     if constexpr (std::is_default_constructible_v<S>)
       if (!Find(IdOf<S>())) Provide<S>();
     return Require<S>();
   }
 
-  // The system that somebody has provided; none is made. The type may be one that is only declared.
+  // Returns the S that was provided, or throws; never creates one. S may be an incomplete type.
   template <class S>
-  S& Require(std::source_location where = std::source_location::current()) {
+  S& Require() {
     void* system = Find(IdOf<S>());
-    if (!system) throw std::logic_error(std::string("Nobody provides what is asked for in ") + where.function_name());
+    if (!system) throw std::logic_error("Nobody has provided " + std::string(TypeName<S>()));
     return *static_cast<S*>(system);
   }
 
@@ -95,8 +108,8 @@ class Runtime {
   std::vector<Owned> owned;    // in order of creation
 };
 
-// The running game's one S.
-template <class S>
+// The running game's instance of S.
+template <SystemType S>
 S& System() {
   return Runtime::Current().Get<S>();
 }

@@ -30,6 +30,8 @@ Object& Instantiate(const Template& what, Object* parent = nullptr);
 // and whoever awaits the load goes on in the next frame.
 class Scenes {
  public:
+  static constexpr bool IsSystem = true;
+
   using Build = std::function<void(Object& root)>;
 
   Scenes();

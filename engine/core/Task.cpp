@@ -1,5 +1,7 @@
 #include "engine/core/Task.h"
 
+#include <fmt/format.h>
+
 #include "engine/core/Console.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Runtime.h"
@@ -8,17 +10,17 @@ namespace Engine {
 
 namespace {
 
-void Keep(std::vector<Subscription>& taken, Subscription added) {
-  // Before it grows, what is over makes room: listeners of widgets that have gone, or were filled anew.
-  if (taken.size() == taken.capacity()) std::erase_if(taken, [](const Subscription& known) { return !known; });
-  taken.push_back(std::move(added));
+void Keep(std::vector<Subscription>& kept, Subscription added) {
+  // Before the list grows, drop dead subscriptions: listeners of widgets that were destroyed or refilled.
+  if (kept.size() == kept.capacity()) std::erase_if(kept, [](const Subscription& known) { return !known; });
+  kept.push_back(std::move(added));
 }
 
-// Giving one thing back may take others out, or give them back.
-void GiveBack(std::vector<Subscription>& taken) {
-  while (!taken.empty()) {
-    Subscription last = std::move(taken.back());
-    taken.pop_back();
+// Cancelling one subscription may add or cancel others.
+void CancelEach(std::vector<Subscription>& kept) {
+  while (!kept.empty()) {
+    Subscription last = std::move(kept.back());
+    kept.pop_back();
     last.Cancel();
   }
 }
@@ -31,7 +33,7 @@ void Owner::Own(Subscription subscription) {
 
 void Owner::CancelAll() {
   while (!tasks.IsEmpty()) tasks.Front().End();
-  GiveBack(subscriptions);
+  CancelEach(subscriptions);
 }
 
 void Waiter::Suspend(TaskFrame& waiting) {
@@ -60,30 +62,34 @@ void TaskFrame::Begin(TaskState& state, std::coroutine_handle<> itself, const st
 void TaskFrame::End() {
   Unlink();
   isEnding = true;
-  if (!std::exchange(isRunning, true)) handle.destroy();  // its locals may end it once more as they go
+  if (!std::exchange(isRunning, true)) handle.destroy();  // the destructors of its locals may call End again
 }
 
-TaskState::~TaskState() {
-  if (status == Status::Failed && !isObserved) LogException(name, error);
+void TaskFrame::WarnOfCancellation(std::string_view name) const {
+  if (isEnding) return;
+  System<Console>().Write(MessageType::Warning,
+                          fmt::format("A task ended early, because what it awaited was cancelled: {}", name), name);
 }
 
-void TaskState::Finish(Status how, std::exception_ptr why) {
-  const boost::intrusive_ptr<TaskState> keep(this);  // a handler may drop whatever holds it
+TaskState::~TaskState() { LogIfUnobserved(); }
+
+void TaskState::LogIfUnobserved() {
+  Unlink();
+  if (status == Status::Failed && !std::exchange(isObserved, true)) LogException(name, error);
+}
+
+void TaskState::Finish(Status outcome, std::exception_ptr exception) {
+  const boost::intrusive_ptr<TaskState> keep(this);  // a handler may drop the last other reference
   const bool ranToItsEnd = frame && !frame->isEnding;
-  status = how;
-  error = std::move(why);
+  status = outcome;
+  error = std::move(exception);
   frame = nullptr;
   Unlink();
+  if (status == Status::Failed) System<Loop>().failed.PushBack(*this);
 
-  for (auto& handler : std::exchange(handlers, {})) {
-    try {
-      handler();
-    } catch (...) {
-      LogException(name, std::current_exception());
-    }
-  }
-  // Who awaits a coroutine that ran to its end goes on in the same step. Everything else may happen anywhere, deep
-  // in somebody's call: there the waiters' turn is the next run of posted work.
+  for (auto& handler : std::exchange(handlers, {})) Attempt(name, handler);
+  // The awaiters of a coroutine that ran to its end resume in the same step. A completion or a cancellation can happen
+  // deep inside any call, so its awaiters resume with the next posted work.
   if (waiters.IsEmpty()) return;
   Loop& loop = System<Loop>();
   (ranToItsEnd ? loop.ready : loop.posted).Take(waiters);
@@ -103,7 +109,7 @@ void TaskGroup::Own(Subscription subscription) { Keep(subscriptions, std::move(s
 
 void TaskGroup::StopAll() {
   for (auto& task : std::exchange(tasks, {})) task->Stop();
-  GiveBack(subscriptions);
+  CancelEach(subscriptions);
 }
 
 }  // namespace Engine

@@ -19,46 +19,53 @@
 
 namespace Engine {
 
-// The one kind of waiting. A Task<T> is a coroutine on the main thread, or the promise of a result that a callback
-// brings (Completion<T>); it serves an awaited request as well as an animation that goes on from frame to frame.
+// Task<T> is the engine's only asynchronous type. It is either a coroutine on the main thread or the future result of
+// a callback (see Completion<T>). It is used for network requests as well as for animations that span many frames.
 //
 //   Task<int> Shop::Buy(std::string id) {
-//     auto answer = co_await client.Post("/purchases", id);
+//     auto response = co_await client.Post("/purchases", id);
 //     co_await Seconds(0.5);
-//     co_return answer.price;
+//     co_return response.price;
 //   }
 //
-// - It starts at once and runs to its first real wait. Awaiting what is already done goes on in the same call.
-// - It ends with its owner: the Owner (a component, a service) whose member it is, or, for a free function, the one
-//   that its first parameter, a Ref, names. Its frame is destroyed while it waits, so its locals clean up. A free
-//   function without such a parameter belongs to nobody and runs to its end.
-// - Whoever awaits a task that ended so gets TaskCancelled: nobody waits for ever.
-// - Every resumption begins in the frame loop, never inside the call that made it possible.
-// - A Task is a handle: copy it, keep it, await it from several places, or drop it. A task that fails while nobody
-//   asks for its result writes its exception to the console, with its name.
-// - Take parameters by value or as a Ref. Write no capturing lambda as a coroutine: its captures die first.
-class TaskCancelled : public std::exception {
- public:
-  const char* what() const noexcept override { return "The awaited task was cancelled"; }
-};
-
+// Running
+// - A task starts immediately and runs until it has to wait. Awaiting a finished task doesn't suspend.
+// - A suspended task is always resumed by the frame loop, never inside the call that completed what it waits for.
+// - A Task is a handle: copy it, keep it, await it from several places, or drop it. Dropping it doesn't stop it.
+// - Take parameters by value or as a Ref. Don't write a lambda coroutine with captures: they are destroyed too early.
+//
+// Ownership
+// - A task is cancelled when its owner is destroyed. Its frame is destroyed while suspended, so its locals clean up.
+// - A member coroutine is owned by its object. That must be an Owner, or the coroutine doesn't compile.
+// - A free or static function is owned by its first parameter, if that is a Ref to an object, a component or a service.
+//   Otherwise it runs until it finishes or the game ends.
+//
+// Failure and cancellation
+// - Awaiting a failed task rethrows its exception. If nobody has awaited it or called Failure() by the end of the next
+//   frame, the exception is logged with the task's name.
+// - Awaiting a cancelled task throws TaskCancelled, so nobody waits forever. A task that doesn't catch it is cancelled
+//   too, with a warning: its owner is still alive, and the rest of its work was skipped.
 template <class T = void>
 class Task;
 
-// Work that the frame loop runs when its turn comes.
+// Not a std::exception, so that code which handles errors (retries, shows a popup) never mistakes it for one. Don't
+// put `catch (...)` around a co_await.
+class TaskCancelled {};
+
+// A unit of work that the frame loop runs.
 class Job : public ListNode {
  public:
   virtual ~Job() = default;
   virtual void Run() = 0;
 };
 
-// A coroutine that waits, seen from what it waits for. The waiter lives in the coroutine's frame: when the frame is
-// destroyed, the waiter leaves its list. Every awaitable of the engine derives from it.
+// The base class of the engine's awaitables: a suspended coroutine, linked into the list of what it waits for. It lives
+// in the coroutine's frame, so destroying the frame removes it from that list.
 class Waiter : public Job {
  public:
   template <class Promise>
   void await_suspend(std::coroutine_handle<Promise> handle) {
-    Suspend(handle.promise());  // this may be gone now
+    Suspend(handle.promise());  // may destroy this waiter
   }
   void Run() final;
 
@@ -72,7 +79,7 @@ class Waiter : public Job {
   void Suspend(TaskFrame& waiting);
 };
 
-// What the handles of a task, its frame and its awaiters share.
+// The state shared by a task's handles, its coroutine frame and its awaiters.
 class TaskState : public ListNode, public boost::intrusive_ref_counter<TaskState, boost::thread_unsafe_counter> {
  public:
   enum class Status { Running, Done, Failed, Cancelled };
@@ -80,9 +87,10 @@ class TaskState : public ListNode, public boost::intrusive_ref_counter<TaskState
   virtual ~TaskState();
 
   bool IsFinished() const { return status != Status::Running; }
-  void Finish(Status how, std::exception_ptr why = nullptr);
+  void Finish(Status outcome, std::exception_ptr exception = nullptr);
   void Stop();
   void ThrowFailure();
+  void LogIfUnobserved();
 
   Status status = Status::Running;
   bool isObserved = false;
@@ -102,10 +110,10 @@ class TaskResult : public TaskState {
 template <>
 class TaskResult<void> : public TaskState {};
 
-// A coroutine's frame as the engine sees it: who it belongs to, and how to end it.
+// The part of a coroutine's promise that doesn't depend on its result type: its owner, and how to cancel it.
 class TaskFrame : public ListNode {
  public:
-  // Destroys the frame; one that is running now ends at its next wait.
+  // Destroys the frame: now if it is suspended, or else when it next suspends.
   void End();
 
   Owner* owner = nullptr;
@@ -116,9 +124,27 @@ class TaskFrame : public ListNode {
  protected:
   TaskFrame(Owner* belongsTo, bool ownerIsGone);
   void Begin(TaskState& state, std::coroutine_handle<> itself, const std::source_location& where);
+  void WarnOfCancellation(std::string_view name) const;
 };
 
 namespace Detail {
+
+// Whether a coroutine may have this first parameter. That of a member function is a reference to its object. That of a
+// lambda is a reference to its closure, whose type is still incomplete here: tools/lint checks it for captures.
+template <class First>
+constexpr bool IsSafeFirstParameter = true;
+template <class T>
+constexpr bool IsSafeFirstParameter<T&> =
+    std::is_convertible_v<T*, const Owner*> || TypeName<std::remove_const_t<T>>().starts_with("(lambda");
+template <class T>
+constexpr bool IsSafeFirstParameter<Ref<T>> = std::is_convertible_v<T*, Owner*>;
+template <class T>
+constexpr bool IsSafeFirstParameter<const Ref<T>&> = IsSafeFirstParameter<Ref<T>>;
+
+// Never defined: its name is the compiler's error message. Derive the class from Owner, or pass the function's first
+// parameter by value.
+template <class First>
+struct CoroutineNeedsAnOwnerInsteadOf;
 
 template <class T>
 struct OwnerOf {
@@ -136,12 +162,7 @@ struct OwnerOf {
 
 template <class T>
 struct OwnerOf<Ref<T>> {
-  static Owner* Find(const Ref<T>& first) {
-    if constexpr (std::is_convertible_v<T*, Owner*>)
-      return first.Get();
-    else
-      return nullptr;
-  }
+  static Owner* Find(const Ref<T>& first) { return first.Get(); }
   static bool IsGone(const Ref<T>& first) { return !first; }
 };
 
@@ -164,7 +185,7 @@ class PromiseBase : public TaskFrame {
     try {
       throw;
     } catch (const TaskCancelled&) {
-      // Whoever waited for something that was cancelled is cancelled too.
+      WarnOfCancellation(result->name);
     } catch (...) {
       outcome = TaskState::Status::Failed;
       error = std::current_exception();
@@ -201,7 +222,7 @@ class TaskAwaiter : public Waiter {
   TaskAwaiter(boost::intrusive_ptr<TaskResult<T>> awaited, bool mayTakeResult)
       : result(std::move(awaited)), takesResult(mayTakeResult) {}
   ~TaskAwaiter() {
-    // The awaiting task was stopped. What it alone waited for, of the same owner, has no purpose any more.
+    // The awaiting task was stopped. Stop the awaited one too, if it has the same owner and no other handle.
     if (!frame || result->IsFinished()) return;
     Unlink();
     if (result->frame && result->frame->owner == frame->owner && result->use_count() == 2) result->Stop();
@@ -237,7 +258,7 @@ class Task {
  public:
   using promise_type = Detail::Promise<T>;
 
-  // An empty task counts as finished, and is cancelled for who wants a result of it.
+  // An empty task counts as finished. Awaiting it throws TaskCancelled, unless T is void.
   Task() = default;
   explicit Task(boost::intrusive_ptr<TaskResult<T>> shared) : result(std::move(shared)) {}
 
@@ -252,19 +273,19 @@ class Task {
     return *result->value;
   }
 
-  // Why the task has not succeeded: TaskCancelled when it was stopped, nothing when there is no failure.
+  // The exception of a failed task, TaskCancelled for a cancelled one, otherwise null. The failure counts as handled.
   std::exception_ptr Failure() const {
     if (!result || result->status == TaskState::Status::Running || HasSucceeded()) return nullptr;
     result->isObserved = true;
     return result->error ? result->error : std::make_exception_ptr(TaskCancelled());
   }
 
-  // Ends the task early; one that is running at this moment ends at its next wait.
+  // Cancels the task. If it is executing right now, it continues until it next suspends.
   void Stop() const {
     if (result) result->Stop();
   }
 
-  // Calls the handler once the task has ended, whichever way: now, if it has; else in the very step that ends it.
+  // Calls the handler as soon as the task succeeds, fails or is cancelled; immediately if it has already finished.
   void Then(std::move_only_function<void(const Task&)> handler) const {
     if (IsFinished()) return handler(*this);
     result->handlers.push_back([handler = std::move(handler), task = *this]() mutable { handler(task); });
@@ -284,13 +305,13 @@ Task<T> Detail::PromiseBase<T>::get_return_object(std::source_location where) {
   return Task<T>(result);
 }
 
-// A result that a callback brings: hand out the task, complete it later, from wherever. Copies are the same
-// completion. The first answer counts; when the last copy is gone without one, whoever waits gets TaskCancelled.
-// Coroutines that await the task go on in the next run of posted work, never inside the completing call.
+// Turns a callback into a Task: return Task() now, and call Complete or Fail later. Only the first of those calls
+// counts. Copies share one result; if the last copy is destroyed without a result, the task is cancelled. Coroutines
+// that await the task resume with the next posted work, never inside Complete.
 template <class T = void>
 class Completion {
  public:
-  // A failure that nobody hears of is logged under the name of the function that has made it.
+  // An unhandled failure is logged with the name of the function that created the Completion.
   Completion(std::source_location where = std::source_location::current()) {
     source->result->name = where.function_name();
   }
@@ -317,7 +338,7 @@ class Completion {
   std::shared_ptr<Source> source = std::make_shared<Source>();
 };
 
-// Tasks and subscriptions that end together: a component's countdown, animations and listeners while it is enabled.
+// Tasks and subscriptions that are cancelled together, such as those that a component runs while it is enabled.
 class TaskGroup {
  public:
   template <class T>
@@ -335,3 +356,10 @@ class TaskGroup {
 };
 
 }  // namespace Engine
+
+// Refuses to compile a coroutine that could outlive the object it works on.
+template <class T, class First, class... Rest>
+  requires(!Engine::Detail::IsSafeFirstParameter<First>)
+struct std::coroutine_traits<Engine::Task<T>, First, Rest...> {
+  using promise_type = Engine::Detail::CoroutineNeedsAnOwnerInsteadOf<First>;
+};

@@ -126,6 +126,39 @@ TEST_F(TaskTest, ACancellationPassesThroughAllWhoAwaitEachOther) {
   EXPECT_TRUE(awaiting.Failure());
 }
 
+Task<> HandleErrors(Ref<Worker> owner, Task<> awaited) {
+  try {
+    co_await awaited;
+  } catch (const std::exception&) {
+    owner->steps.push_back("taken for an error");
+  }
+}
+
+TEST_F(TaskTest, AnUncaughtCancellationIsNoErrorButAWarning) {
+  Worker worker(steps);
+  auto screen = std::make_unique<Worker>(steps);
+  std::optional<Completion<>> dropped(std::in_place);
+  const Task<> awaiting = HandleErrors(worker, dropped->Task());
+  HandleErrors(*screen, dropped->Task());
+  dropped.reset();
+  screen.reset();
+  Frames(3);
+  EXPECT_TRUE(steps.empty());
+  EXPECT_THROW(std::rethrow_exception(awaiting.Failure()), TaskCancelled);
+  ASSERT_EQ(console.size(), 1u) << "only for the task whose owner is alive";
+  EXPECT_TRUE(console[0].contains("HandleErrors"));
+}
+
+// For a member function, the first parameter is a reference to its object.
+template <class... Parameters>
+concept CoroutineCompiles = requires { sizeof(typename std::coroutine_traits<Task<>, Parameters...>::promise_type); };
+struct ForgotOwner {};
+
+static_assert(CoroutineCompiles<Worker&, int> && CoroutineCompiles<const Worker&> && CoroutineCompiles<Ref<Worker>>);
+static_assert(CoroutineCompiles<> && CoroutineCompiles<std::string>);
+static_assert(!CoroutineCompiles<ForgotOwner&, int> && !CoroutineCompiles<const ForgotOwner&>);
+static_assert(!CoroutineCompiles<Ref<Lock>>, "It looks like an owner, but can't be one");
+
 TEST_F(TaskTest, StoppingATaskTakesAlongWhatItAloneWaitsFor) {
   Worker worker(steps);
   Task<> nested = worker.Nested();
@@ -176,6 +209,53 @@ TEST_F(TaskTest, ExceptionsReachTheAwaiterOrElseTheConsole) {
   Frames(1);
   ASSERT_EQ(console.size(), 1u);
   EXPECT_NE(console[0].find("no such lot"), std::string::npos);
+}
+
+TEST_F(TaskTest, AKeptTaskThatFailsIsLoggedOnceUnlessSomebodyLooksByTheNextFrame) {
+  Task<int> kept = Fail();
+  const Task<int> polled = Fail();
+  TaskGroup group;
+  group.Add(Fail());
+  auto polling = [](Task<int> task) -> Task<> {
+    co_await Until([&] { return task.IsFinished(); });
+    co_await NextFrame();
+    EXPECT_TRUE(task.Failure());
+  }(polled);
+  Frames(2);
+  EXPECT_TRUE(polling.HasSucceeded());
+  EXPECT_EQ(console.size(), 2u);
+
+  kept = {};
+  group.StopAll();
+  Frames(2);
+  EXPECT_EQ(console.size(), 2u);
+}
+
+TEST_F(TaskTest, UsingAnEmptyRefCostsALogLine) {
+  Ref<Worker> gone = *std::make_unique<Worker>(steps);
+  Event<> event;
+  const Subscription listener = event.Listen([&] { gone->CancelAll(); });
+  event();
+  Subscription([&] { (*gone).CancelAll(); }).Cancel();
+  ASSERT_EQ(console.size(), 2u);
+  for (const std::string& line : console) EXPECT_TRUE(line.contains("empty Ref") && line.contains("Worker")) << line;
+}
+
+TEST_F(TaskTest, AListenerMayDestroyItsEvent) {
+  for (const int depth : {0, 2}) {
+    auto left = std::make_unique<Event<int>>();
+    Subscription later;
+    const Subscription first = left->Listen([&, name = std::string(40, 'a')](int nested) {
+      nested > 0 ? (*left)(nested - 1) : left.reset();
+      later.Cancel();
+      steps.push_back(name);  // its captures are still valid
+    });
+    later = left->Listen([&] { steps.push_back("later"); });
+    const Subscription last = left->Listen([&] { steps.push_back("last"); });
+    (*left)(depth);
+    EXPECT_EQ(std::exchange(steps, {}), std::vector(static_cast<size_t>(depth) + 1, std::string(40, 'a')));
+    EXPECT_FALSE(first || last);
+  }
 }
 
 TEST_F(TaskTest, ACompletionRunsHandlersInTheCallAndCoroutinesInTheNextFrame) {
@@ -235,20 +315,20 @@ TEST_F(TaskTest, AConsoleListenerThatThrowsIsReportedOnce) {
   EXPECT_EQ(console.size(), 2u);
 }
 
-Task<> Wait(std::vector<std::string>& steps, std::string name, double seconds, bool real) {
+Task<> Wait(std::vector<std::string>* steps, std::string name, double seconds, bool real) {
   if (real)
     co_await RealSeconds(seconds);
   else
     co_await Seconds(seconds);
-  steps.push_back(std::move(name));
+  steps->push_back(std::move(name));
 }
 
 TEST_F(TaskTest, WaitsFollowTheirClock) {
   System<Clock>().SetScale(0.5);
-  Wait(steps, "game", 1, false);
-  Wait(steps, "real", 1, true);
-  Wait(steps, "sooner", 0.25, false);
-  Wait(steps, "nothing still lasts a frame", 0, false);
+  Wait(&steps, "game", 1, false);
+  Wait(&steps, "real", 1, true);
+  Wait(&steps, "sooner", 0.25, false);
+  Wait(&steps, "nothing still lasts a frame", 0, false);
   EXPECT_TRUE(steps.empty());
   Frames(9, 0.125);
   EXPECT_EQ(steps, (std::vector<std::string>{"nothing still lasts a frame", "sooner", "real"}));

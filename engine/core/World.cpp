@@ -17,6 +17,12 @@ void Collect(Object& object, std::vector<Object*>& found, Test test) {
   for (auto& child : object.Children()) Collect(*child, found, test);
 }
 
+std::vector<Object*> TreeOf(Object& root) {
+  std::vector<Object*> objects;
+  Collect(root, objects, [](Object&) { return true; });
+  return objects;
+}
+
 bool IsWithin(const Object& object, const Object& root) {
   for (const Object* above = &object; above; above = above->Parent())
     if (above == &root) return true;
@@ -105,23 +111,39 @@ void World::End(Component& component) {
   SwitchOff(component);
   if (component.wasCreated) Call(component, &Component::Destroyed);
   component.CancelAll();
-  component.Expire();
+}
+
+// Returns whether the tree held anything that had not ended yet.
+bool World::EndRemaining(Object& root, std::vector<Component*>& ended) {
+  bool foundAny = false;
+  for (Object* object : TreeOf(root)) {
+    for (size_t i = 0; i < object->components.size() && IsWithin(*object, root); ++i) {
+      if (object->components[i]->hasEnded) continue;
+      End(*ended.emplace_back(object->components[i].get()));
+      foundAny = true;
+    }
+    if (!IsWithin(*object, root) || std::exchange(object->hasEnded, true)) continue;
+    object->CancelAll();
+    foundAny = true;
+  }
+  return foundAny;
 }
 
 void World::End(Object& root) {
   root.isClosed = true;
   if (root.isActive) Deactivate(root);
-  // A hook may move an object in, or save one by moving it out: look again after each.
-  for (bool isOver = false; !isOver;) {
-    isOver = true;
-    std::vector<Object*> objects;
-    Collect(root, objects, [](Object&) { return true; });
-    for (Object* object : objects)
-      for (size_t i = 0; i < object->components.size() && IsWithin(*object, root); ++i)
-        if (!object->components[i]->hasEnded) End(*object->components[i]), isOver = false;
-    if (isOver)
-      for (Object* object : objects) object->Expire();
-  }
+  // A hook may move an object into the tree, or rescue one by moving it out, so repeat until nothing is left.
+  std::vector<Component*> ended;
+  while (EndRemaining(root, ended)) continue;
+  Expire(ended, TreeOf(root));
+}
+
+void World::Expire(const std::vector<Component*>& components, const std::vector<Object*>& objects) {
+  for (Component* component : components) component->Expire();
+  for (Object* object : objects) object->Expire();
+  // A later hook may have started new tasks on those that ended before it.
+  for (Component* component : components) component->CancelAll();
+  for (Object* object : objects) object->CancelAll();
 }
 
 void World::Destroy(std::unique_ptr<Object> root) {
@@ -137,6 +159,7 @@ void World::DestroyChild(Object& object) {
 
 void World::DestroyAlone(Component& component) {
   End(component);
+  Expire({&component}, {});
   Object& object = *component.object;
   if (object.widget == component.AsWidget()) object.widget = nullptr;
   const auto place = std::ranges::find(object.components, &component, &std::unique_ptr<Component>::get);

@@ -11,6 +11,8 @@ namespace Engine {
 // the Runtime steps it; nobody else talks to it.
 class World {
  public:
+  static constexpr bool IsSystem = true;
+
   void Activate(Object& root);
   void Deactivate(Object& root);
   void SwitchOn(Component& component);
@@ -37,7 +39,9 @@ class World {
   static void Call(Component& component, Hook hook);
   void RunEach(std::vector<Component*>& components, Hook hook);
   void Create(Component& component);
+  bool EndRemaining(Object& root, std::vector<Component*>& ended);
   void End(Component& component);
+  static void Expire(const std::vector<Component*>& components, const std::vector<Object*>& objects);
   void DestroyAlone(Component& component);
   void ForgetSwitchedOff();
 

@@ -21,6 +21,8 @@ namespace Engine {
 
 class EngineStore {
  public:
+  static constexpr bool IsSystem = true;
+
   explicit EngineStore(std::filesystem::path file);
   ~EngineStore();
   EngineStore(const EngineStore&) = delete;

@@ -27,6 +27,8 @@ class Moving : public ListNode {
 // takes no time: it shows the beginning. What is started by a step has its first one in the next frame.
 class Motions {
  public:
+  static constexpr bool IsSystem = true;
+
   Motions();
   ~Motions();
 

@@ -34,6 +34,8 @@ namespace Engine {
 
 // The game's own habits, for tweens that are made from now on.
 struct TweenDefaults {
+  static constexpr bool IsSystem = true;
+
   Ease Curve = Ease::OutQuad;
   bool AutoPlay = true;  // false: only Play, or awaiting it, starts a tween
   bool AutoKill = true;  // false: one that has completed can be restarted

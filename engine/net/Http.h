@@ -55,6 +55,8 @@ struct HttpResponse {
 
 class IHttp {
  public:
+  static constexpr bool IsSystem = true;
+
   virtual ~IHttp() = default;
   virtual Task<HttpResponse> Send(HttpRequest request) = 0;
 };

@@ -9,6 +9,8 @@ namespace Engine {
 // The screen in logical units. It is always 1080 wide; its height follows the shape of the window, from 9 : 16 to
 // 9 : 21. A window of any other shape shows the nearest of these, between two bars.
 struct Display {
+  static constexpr bool IsSystem = true;
+
   static constexpr float Width = 1080, MinHeight = 1920, MaxHeight = 2520;
 
   Vector2 Size{Width, MinHeight};

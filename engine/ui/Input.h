@@ -35,6 +35,8 @@ class IDragTarget {
 // usually listens to the events of its widgets, and uses this class for input that belongs to no widget.
 class Input {
  public:
+  static constexpr bool IsSystem = true;
+
   // The first finger or the mouse button, in logical units.
   bool IsPointerDown() const { return isDown; }
   Vector2 PointerPosition() const { return position; }

@@ -13,6 +13,8 @@ struct TextMetrics {
 // cached, so widgets may measure in every frame. The game and the tests' Stage provide Texts of engine/screen/.
 class ITextMeasurer {
  public:
+  static constexpr bool IsSystem = true;
+
   // No text is wider or higher than this.
   static constexpr float MaxLength = 8192;
 

@@ -8,6 +8,8 @@ namespace Gavelon {
 
 // Where the publisher's legal pages stand: scheme and host, without a slash at the end.
 struct PublisherSite {
+  static constexpr bool IsSystem = true;
+
   std::string Address = "https://www.lotreign.example";
 };
 

@@ -49,6 +49,8 @@ class AnalyticsSink {
 
 // The analytics services that the app uses.
 struct AnalyticsSinks {
+  static constexpr bool IsSystem = true;
+
   AnalyticsSink Facebook{"Facebook"};
   AnalyticsSink Backend{"Backend"};
   AnalyticsSink Attribution{"Attribution"};

@@ -20,6 +20,8 @@ struct AppleSignInResult {
 // Sign in with Apple, as the operating system offers it.
 class IAppleSignIn {
  public:
+  static constexpr bool IsSystem = true;
+
   virtual ~IAppleSignIn() = default;
   virtual std::string SystemVersion() const = 0;  // "17.2"; "0" on a device without it
   virtual bool IsSupported() const = 0;

@@ -13,6 +13,8 @@ struct CrashReport {
 // A stand-in for the hosted backend's reporter of non-fatal errors. It keeps the reports in memory.
 class CrashReports {
  public:
+  static constexpr bool IsSystem = true;
+
   virtual ~CrashReports() = default;
 
   virtual void RecordException(CrashReport report) {

@@ -25,6 +25,8 @@ BOOST_DESCRIBE_ENUM(DependencyStatus, Available, UnavailableDisabled, Unavailabl
 // repair. It reports Available unless a test scripts other results.
 class Dependencies {
  public:
+  static constexpr bool IsSystem = true;
+
   std::deque<DependencyStatus> Answers;  // the results of the next checks
 
   static Engine::Task<DependencyStatus> CheckAndFix() {

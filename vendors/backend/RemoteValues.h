@@ -11,6 +11,8 @@ namespace Vendors {
 // survive a restart.
 class IRemoteValues {
  public:
+  static constexpr bool IsSystem = true;
+
   virtual ~IRemoteValues() = default;
 
   // Fetches all values and starts using them. A failed fetch throws and changes nothing.

@@ -44,6 +44,8 @@ struct FacebookAppRequestResult {
 // The part of Facebook's SDK that the app uses. The session survives a restart.
 class IFacebook {
  public:
+  static constexpr bool IsSystem = true;
+
   virtual ~IFacebook() = default;
 
   virtual bool IsInitialized() const = 0;

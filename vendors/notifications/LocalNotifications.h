@@ -20,6 +20,8 @@ BOOST_DESCRIBE_STRUCT(DeviceNotification, (), (Id, Due, Title, Message))
 // The device's notification service. It shows notifications when they are due, even when the game isn't running.
 class ILocalNotifications {
  public:
+  static constexpr bool IsSystem = true;
+
   virtual ~ILocalNotifications() = default;
 
   // Replaces a notification with the same id.

@@ -23,6 +23,8 @@ namespace KvKit {
 //   screen, increments         all platforms
 class KvAnalytics final : public IAnalytics {
  public:
+  static constexpr bool IsSystem = true;
+
   static constexpr const char* FACEBOOK_ANALYTICS_PLATFORM = "Facebook";
   static constexpr const char* BACKEND_ANALYTICS_PLATFORM = "Backend";
   static constexpr const char* ATTRIBUTION_ANALYTICS_PLATFORM = "Attribution";

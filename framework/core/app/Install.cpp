@@ -8,6 +8,8 @@ namespace KvKit {
 namespace {
 
 struct FirstRun {
+  static constexpr bool IsSystem = true;
+
   FirstRun() {
     KvDebug::Log(Format("Install initialized. Is New Installation? {0}", isInstall));
     KvPlayerPrefs::Set(Install::NOT_FIRST_SESSION_PLAYER_PREFS, true);

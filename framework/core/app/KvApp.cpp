@@ -35,6 +35,8 @@ constexpr float FINISH_INITIALIZATION_PROGRESS = 1;
 constexpr const char* KVAPP_INITIALIZATION_ERROR = "[KvApp] Already initialized. Should not initialize again!";
 
 struct App {
+  static constexpr bool IsSystem = true;
+
   App() {
     Object& object = System<Scenes>().CreateObject("KvAppLifecycleManager");
     System<Scenes>().Keep(object);  // for good: it is still there when the app starts again

@@ -16,6 +16,8 @@ namespace {
 
 // What happens to the modules A, B and C, in the order in which it happens: "+A" when A starts.
 struct Diary {
+  static constexpr bool IsSystem = true;
+
   std::string Text;
   bool IsBReady = true;
   bool IsBFaulty = false;

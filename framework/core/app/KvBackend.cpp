@@ -9,6 +9,8 @@ namespace KvKit {
 namespace {
 
 struct Backend : Owner {
+  static constexpr bool IsSystem = true;
+
   bool dependenciesResolved = false;
   Event<> checkFailed;
   Task<> checking;

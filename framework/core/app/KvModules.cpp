@@ -37,6 +37,12 @@ IKvAppComponent* Make(Arguments&&... arguments) {
   return Keep<Interface>(std::make_unique<Made>(std::forward<Arguments>(arguments)...));
 }
 
+// A module that an earlier row has created.
+template <class Interface>
+Interface& Earlier() {
+  return Runtime::Current().Require<Interface>();
+}
+
 const MakeKvModule frameworkModules[] = {
     [](const KvArguments& game) {
       return Make<IPrivacyPolicy, PrivacyPolicy>(game.UserConsentSolver.get(), KvAnalytics::Instance(),
@@ -46,7 +52,7 @@ const MakeKvModule frameworkModules[] = {
     [](const KvArguments&) { return Make<ISession, Session>(newSessionAfterSeconds, KvAnalytics::Instance()); },
     [](const KvArguments& game) -> IKvAppComponent* {
       if (!game.PlayerAudioConfigProvider) return nullptr;
-      return Make<AudioAnalyticsHandler>(System<ISession>(), *game.PlayerAudioConfigProvider, KvAnalytics::Instance());
+      return Make<AudioAnalyticsHandler>(Earlier<ISession>(), *game.PlayerAudioConfigProvider, KvAnalytics::Instance());
     },
     [](const KvArguments&) { return Keep<IAuthProvider>(KvAuthFactory::Create()); },
     [](const KvArguments&) { return Make<ICloudSaveServices, NoCloudSaves>(); },
@@ -54,13 +60,13 @@ const MakeKvModule frameworkModules[] = {
     [](const KvArguments&) { return Make<IKvRealWorldClocks, KvRealWorldClocks>(); },
     [](const KvArguments&) { return Make<SocialAnalytics>(KvAnalytics::Instance()); },
     [](const KvArguments&) { return Make<EngineSignInWithApple>(System<Vendors::IAppleSignIn>()); },
-    [](const KvArguments&) { return Make<ISocialNetwork, KvSocial>(System<SocialAnalytics>()); },
+    [](const KvArguments&) { return Make<ISocialNetwork, KvSocial>(Earlier<SocialAnalytics>()); },
     [](const KvArguments&) {
-      return Make<IKvLogin, KvLogin>(System<IAuthProvider>(), System<ISocialNetwork>(), System<ICloudSaveServices>(),
-                                     System<SocialAnalytics>(), System<EngineSignInWithApple>());
+      return Make<IKvLogin, KvLogin>(Earlier<IAuthProvider>(), Earlier<ISocialNetwork>(), Earlier<ICloudSaveServices>(),
+                                     Earlier<SocialAnalytics>(), Earlier<EngineSignInWithApple>());
     },
     [](const KvArguments&) {
-      return Make<KvPushNotifications>(System<IAuthProvider>(), std::make_unique<KvPushNotificationsDummy>());
+      return Make<KvPushNotifications>(Earlier<IAuthProvider>(), std::make_unique<KvPushNotificationsDummy>());
     },
     [](const KvArguments&) { return Make<IRatingProvider, Rating>(Rating::StoreAddress(), KvAnalytics::Instance()); },
 };

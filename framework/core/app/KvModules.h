@@ -14,6 +14,8 @@ using MakeKvModule = IKvAppComponent* (*)(const KvArguments& arguments);
 // The framework's modules, in the order in which they are made, start and come back; they pause and end in the reverse
 // order. A system of the running game: a test may bring a table of its own.
 struct KvModules {
+  static constexpr bool IsSystem = true;
+
   KvModules();
 
   std::vector<MakeKvModule> Rows;

@@ -12,8 +12,10 @@ namespace KvKit {
 
 namespace {
 
-// The host of what belongs to nobody in particular.
-struct TimerHost final : Owner {};
+// Owns the timers that were started without a host.
+struct TimerHost final : Owner {
+  static constexpr bool IsSystem = true;
+};
 
 }  // namespace
 
@@ -50,7 +52,7 @@ Task<> KvWait::Run(Ref<Owner> host, std::shared_ptr<KvWait> wait) {
       co_await EndOfFrame();
       elapsed = System<Clock>().RealDelta();
     }
-  } catch (...) {
+  } catch (const std::exception&) {
     LogException(wait->name, std::current_exception());
   }
 }

@@ -16,6 +16,8 @@ namespace KvKit {
 namespace {
 
 struct LoadedBuildConfig {
+  static constexpr bool IsSystem = true;
+
   std::optional<BuildConfig> config;
 };
 

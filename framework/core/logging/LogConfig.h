@@ -14,6 +14,8 @@ namespace KvKit {
 // What the in-app log view shows, and how. The debug panel and the debug configuration change it.
 class LogConfig {
  public:
+  static constexpr bool IsSystem = true;
+
   static LogConfig& Instance();
 
   LogLevel LevelOfLog = LogLevel::Verbose;      // the lowest that is shown

@@ -15,6 +15,8 @@ namespace KvKit {
 // in too. Callers log through KvDebug.
 class LogManagement {
  public:
+  static constexpr bool IsSystem = true;
+
   LogManagement();
   static LogManagement& Instance();
 

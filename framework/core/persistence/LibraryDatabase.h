@@ -30,6 +30,8 @@ BOOST_DESCRIBE_STRUCT(KvUserPrefs, (KvObjectToDisk), (objectFullNameType))
 // KvPlayerPrefs and KvObjectSerializer.
 class LibraryDatabase : public KvDatabase {
  public:
+  static constexpr bool IsSystem = true;
+
   LibraryDatabase();
 
   static LibraryDatabase& Instance();

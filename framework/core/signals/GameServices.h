@@ -68,6 +68,8 @@ class GameServices {
   };
 
   struct Registry {
+    static constexpr bool IsSystem = true;
+
     ~Registry();
 
     template <class T>

@@ -119,15 +119,15 @@ TEST_F(SignalsTest, TheBoardKeepsTheLatestSignalOfAType) {
   EXPECT_EQ(calls.back(), "unpublished 2");
 }
 
-Task<> AddUp(int& sum, SignalDispatcher& dispatcher) {
-  sum += (co_await WaitForSignal<Scored>(dispatcher)).Points;
-  sum += (co_await WaitForSignal<Scored>(dispatcher)).Points;
+Task<> AddUp(int* sum, SignalDispatcher& dispatcher) {
+  *sum += (co_await WaitForSignal<Scored>(dispatcher)).Points;
+  *sum += (co_await WaitForSignal<Scored>(dispatcher)).Points;
 }
 
 TEST_F(SignalsTest, ATaskWaitsForTheNextSignal) {
   int sum = 0;
   dispatcher.Dispatch(Scored{100});
-  Task<> task = AddUp(sum, dispatcher);
+  Task<> task = AddUp(&sum, dispatcher);
   dispatcher.Dispatch(Scored{1});
   dispatcher.Dispatch(Scored{100});
   EXPECT_EQ(sum, 0) << "it went on inside the dispatch";
@@ -137,6 +137,11 @@ TEST_F(SignalsTest, ATaskWaitsForTheNextSignal) {
   runtime.Frame(0.02);
   EXPECT_TRUE(task.IsFinished()) << "it would wait for ever";
 }
+
+template <class T>
+concept HasSystem = requires { System<T>(); };
+static_assert(HasSystem<Console>);
+static_assert(!HasSystem<SignalDispatcher> && !HasSystem<SignalBoard>, "It would be a second bus, without listeners");
 
 struct IClock {
   virtual ~IClock() = default;

@@ -31,6 +31,8 @@ struct KvInstanceManagerConfig {
 //   instances.Destroy(*card);
 class KvInstanceManager {
  public:
+  static constexpr bool IsSystem = true;
+
   void Initialize(std::vector<KvInstanceManagerConfig> pooled);
   void Initialize() { Initialize(std::move(configs)); }  // again, after Shutdown()
 

@@ -66,7 +66,7 @@ Task<> KvLoadingScreenManager::LoadBehindScreen(std::string scene, std::string d
   try {
     co_await System<Scenes>().Load(std::move(scene));
     KvDebug::Log("KvLoadingScreenManager: Finished loading " + description);
-  } catch (...) {
+  } catch (const std::exception&) {
     LogException("KvLoadingScreenManager", std::current_exception());
   }
   --totalLoadSceneOps;

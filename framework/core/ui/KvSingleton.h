@@ -36,6 +36,8 @@ class KvSingleton : public Component {
 
  private:
   struct Slot {
+    static constexpr bool IsSystem = true;
+
     Ref<T> instance;
   };
   static Ref<T>& Known() { return System<Slot>().instance; }

@@ -11,6 +11,8 @@ namespace KvKit {
 namespace {
 
 struct Speaker {
+  static constexpr bool IsSystem = true;
+
   Ref<KvI18n> instance;
 };
 

@@ -17,6 +17,8 @@ namespace {
 
 class InternetConnection : public Owner {
  public:
+  static constexpr bool IsSystem = true;
+
   ~InternetConnection() { CancelAll(); }
 
   bool Check() {

@@ -11,12 +11,16 @@ namespace KvKit {
 
 // The request that CheckInternetConnection sends.
 struct InternetProbe {
+  static constexpr bool IsSystem = true;
+
   std::string Address = "https://example.com/";
   int Timeout = 5;  // seconds
 };
 
 // The program's arguments, without its own name. The code that launches the game fills them in.
 struct CommandLine {
+  static constexpr bool IsSystem = true;
+
   std::vector<std::string> Arguments;
 };
 

@@ -25,6 +25,8 @@ Task<> PrivacyPolicy::AskForConsent() {
     co_await userConsentSolver->SolveConsent();
   } catch (const std::exception& error) {
     KvDebug::LogError(Format("The question for consent has failed: {0}", error.what()), Source);
+  } catch (const TaskCancelled&) {
+    KvDebug::LogWarning("The question for consent was closed without an answer", Source);
   }
   initialized = true;
 }

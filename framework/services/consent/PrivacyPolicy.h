@@ -15,6 +15,8 @@ BOOST_DESCRIBE_ENUM(UserConsentState, NotAnswered, Declined, Accepted)
 
 // The addresses of the framework's legal pages, for a game that has none of its own.
 struct LegalPages {
+  static constexpr bool IsSystem = true;
+
   std::string PrivacyPolicy = "https://www.corvane.example/privacy-policy?app={0}&locale={1}";
   std::string TermsOfService = "https://www.corvane.example/terms-of-service?app={0}&locale={1}";
 };

@@ -68,6 +68,10 @@ TEST_F(PrivacyPolicyTest, AFailedQuestionLetsTheAppStartAndIsAskedAgain) {
   policy = Start();
   EXPECT_FALSE(policy->Initialized());
   EXPECT_EQ(questions, 2);
+
+  answered = {};  // cancels the question
+  stage.Pass(0.1);
+  EXPECT_TRUE(policy->Initialized());
 }
 
 TEST_F(PrivacyPolicyTest, AnUnreadableAnswerIsAskedForAgain) {

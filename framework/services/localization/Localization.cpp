@@ -20,6 +20,8 @@ const std::string nothing;
 
 class Tables {
  public:
+  static constexpr bool IsSystem = true;
+
   void Init(std::string_view path);
   void Dispose() {
     isInit = false;

@@ -47,6 +47,8 @@ Task<> EngineSignInWithApple::LoginInternal(Completion<CallbackArgs> result) {
     result.Complete(Read(co_await phone.SignIn()));
   } catch (const std::exception& error) {
     result.Complete(Failure(error.what(), UserDetectionStatus::Unsupported));
+  } catch (const TaskCancelled&) {
+    result.Complete(Failure("The sign-in was cancelled", UserDetectionStatus::Unsupported));
   }
 }
 

@@ -28,6 +28,8 @@ Task<HttpResponse> CallApi(ApiCall call);
 
 // Raised by CallApi, before its caller continues.
 struct ApiCallEvents {
+  static constexpr bool IsSystem = true;
+
   // A call got status 401. The argument is the call's own headers: the identity module drops the tokens among them.
   Event<const std::vector<HttpHeader>&> Unauthorized;
 };

@@ -13,6 +13,8 @@ enum class InternetStatus { Online = 0, Offline = 1 };
 
 // The game services' scheme and host, without a trailing slash.
 struct KvServerAddresses {
+  static constexpr bool IsSystem = true;
+
   std::string Production = "https://api.corvane.example";
   std::string Development = "https://api-dev.corvane.example";
 };

@@ -8,6 +8,8 @@ namespace Gavelon {
 
 // Where the game's servers answer: scheme and host, without a slash at the end.
 struct GameServers {
+  static constexpr bool IsSystem = true;
+
   struct Environment {
     std::string GameServices;
     std::string RoomServer;  // with its port

@@ -25,9 +25,7 @@ TEST(PhotoDownloader, FetchesEachPhotoOnceUnlessItFails) {
   EXPECT_EQ(http.Requests.size(), 1u);
 
   answer.Status = 503;
-  const auto failed = photos.Get("https://photos/2");
-  stage.Pass(0.1);
-  EXPECT_THROW(std::rethrow_exception(failed.Failure()), KvException);
+  EXPECT_THROW(stage.Await(photos.Get("https://photos/2")), KvException);
   answer.Status = 200;
   const auto later = photos.Get("https://photos/2");
   stage.Pass(0.1);

@@ -31,11 +31,12 @@ TEST_F(PriceButtonTest, ShowsEachKindOfPrice) {
       {Price::FromConfig("iap", 5, "$4.99"), "", "$4.99"},
       {Price::FromConfig("shells", 9, "$1"), "", ""},
   };
+  const Drawings drawings;
   for (const auto& [price, icon, text] : cases) {
     button.SetPrice(price);
     const PicturePtr picture = button.label->Icon->Style.picture;
     EXPECT_EQ(picture ? picture->Key : "", icon);
-    EXPECT_TRUE(!picture || System<Drawings>().Knows(icon)) << icon;
+    EXPECT_TRUE(!picture || drawings.Knows(icon)) << icon;
     EXPECT_EQ(stage.TextOf("Buy"), text);
   }
   Localization::SetCurrentLanguage("ru");
