@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <random>
 
 #include "engine/core/Console.h"
 #include "engine/core/Scenes.h"
@@ -6,6 +7,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Timeline.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Image.h"
 
 namespace Engine {
 namespace {
@@ -120,18 +122,14 @@ TEST_F(MotionTest, WhoHearsOfAnEndMayChangeWhatOthersWaitFor) {
 
   const auto play = [&] { return TweenValue(owner, 0.f, 1.f, 1, [](float) {}); };
   const Tween first = play(), second = play(), third = play();
-  first.Completed().Then([&](auto&) { second.Kill(); });
+  first.Ended().Then([&](auto&) { second.Kill(); });
   KillTweens(owner);
   EXPECT_FALSE(third.IsActive());
 }
 
 Task<> Await(Tween tween, Steps* steps) {
-  try {
-    co_await tween;
-    steps->push_back("done");
-  } catch (const TaskCancelled&) {
-    steps->push_back("cancelled");
-  }
+  const TweenEnd end = co_await tween;
+  steps->push_back(end == TweenEnd::Completed ? "done" : "killed");
 }
 
 TEST_F(MotionTest, ATweenRunsInItsTimeAndWritesOnlyChanges) {
@@ -168,6 +166,7 @@ TEST_F(MotionTest, AKilledTweenCallsNothing) {
       {"by its handle", [](const Tween& tween, Object&) { tween.Kill(); }},
       {"by its target", [](const Tween&, Object& target) { KillTweens(target); }},
       {"with its target", [](const Tween&, Object& target) { target.DestroyNow(); }},
+      {"while paused", [](const Tween& tween, Object& target) { tween.Pause(), target.DestroyNow(); }},
   };
   for (const Case& test : cases) {
     Object& target = object.AddChild("icon");
@@ -182,9 +181,62 @@ TEST_F(MotionTest, AKilledTweenCallsNothing) {
     test.end(tween, target);
     Frames(20);
     EXPECT_EQ(shown, before) << test.what;
-    EXPECT_EQ(Take(), Steps{"cancelled"}) << test.what;
+    EXPECT_EQ(Take(), Steps{"killed"}) << test.what;
     EXPECT_FALSE(tween.IsActive());
+    Await(tween, &steps);
+    EXPECT_EQ(Take(), Steps{"killed"}) << "awaited afterwards, " << test.what;
   }
+}
+
+TEST_F(MotionTest, ARestartedTweenCanBeAwaitedAgain) {
+  System<TweenDefaults>().AutoKill = false;
+  const Tween tween = TweenTo(owner, object, &Object::Rotation, 90, 0.3);
+  for (int round = 0; round < 2; ++round, tween.Restart()) {
+    Await(tween, &steps);
+    Frames(1);
+    EXPECT_TRUE(steps.empty());
+    Frames(5);
+    EXPECT_EQ(Take(), Steps{"done"});
+  }
+}
+
+TEST_F(MotionTest, TweensOfOneFieldLeaveTheOthersAlone) {
+  Image& image = object.Add<Image>();
+  object.Position = {0, 10, 7};
+  TweenTo(owner, object, &Object::Position, &Vector3::x, 100, 1).SetEase(Ease::Linear);
+  TweenTo(owner, object, &Object::Position, &Vector3::y, 30, 0.5);
+  TweenTo(owner, image, &Image::Style, &PictureStyle::tint, {1, 0, 0}, 1).SetEase(Ease::Linear);
+  image.Style.greyness = 1;
+  Frames(2, 0.25);
+  EXPECT_EQ(object.Position, (Vector3{50, 30, 7}));
+  EXPECT_EQ(image.Style.tint, (Color{1, 0.5, 0.5}));
+  EXPECT_EQ(image.Style.greyness, 1);
+}
+
+TEST_F(MotionTest, TheLastPartOfASequenceCompletesWhateverItsTimes) {
+  std::mt19937 random(1);
+  const auto time = [&] { return std::uniform_real_distribution(0.0, 1.0)(random); };
+  int completed = 0;
+  for (int i = 0; i < 1000; ++i) {
+    const Tween part = TweenValue(owner, 0.f, 1.f, time(), [](float) {}).Delay(i % 2 * time());
+    Sequence(owner).Insert(time(), part.OnComplete([&] { ++completed; }));
+  }
+  Frames(4, 1);
+  EXPECT_EQ(completed, 1000);
+}
+
+TEST_F(MotionTest, ThePartsOfASequenceCanBeAwaited) {
+  const auto play = [&] { return TweenValue(owner, 0.f, 1.f, 1, [](float) {}); };
+  const Tween first = play(), second = play();
+  Sequence both(owner);
+  both.Append(first).Append(second);
+  Await(first, &steps);
+  Await(second, &steps);
+  Frames(15);
+  EXPECT_EQ(Take(), Steps{"done"});
+  both.Kill();
+  Frames(1);
+  EXPECT_EQ(Take(), Steps{"killed"});
 }
 
 TEST_F(MotionTest, ASequencePlaysItsPartsInTheirOrder) {

@@ -15,22 +15,44 @@ TweenNode::TweenNode(Owner& itsOwner, double seconds)
       killsItself(System<TweenDefaults>().AutoKill) {}
 
 void TweenNode::Play() {
-  if (isKilled || isComplete || IsLinked()) return;
-  Motions& motions = System<Motions>();
-  motions.Start(*this, motions.tweens);
-  self = this;
+  isPlaying = !isKilled && !isComplete && !isInSequence;
+  UpdateListing();
 }
 
 void TweenNode::Pause() {
-  Unlink();
-  self.reset();
+  isPlaying = false;
+  UpdateListing();
+}
+
+// An awaited tween stays listed while it is paused, so that it notices when its owner or its target is destroyed.
+void TweenNode::UpdateListing() {
+  if (!isPlaying && !completion) {
+    Unlink();
+    self.reset();
+  } else if (!IsLinked()) {
+    Motions& motions = System<Motions>();
+    motions.Start(*this, motions.tweens);
+    self = this;
+  }
 }
 
 void TweenNode::Kill() {
   const boost::intrusive_ptr<TweenNode> keep(this);
   isKilled = true;
+  NotifyAwaiters();
   Pause();
-  completion.reset();
+}
+
+Task<TweenEnd> TweenNode::Ended() {
+  if (!completion) completion.emplace();
+  const Task<TweenEnd> ended = completion->Task();
+  isKilled || isComplete ? NotifyAwaiters() : Play();
+  return ended;
+}
+
+void TweenNode::NotifyAwaiters() {
+  if (const auto awaited = std::exchange(completion, std::nullopt))
+    awaited->Complete(isComplete ? TweenEnd::Completed : TweenEnd::Killed);
 }
 
 void TweenNode::Restart() {
@@ -41,24 +63,17 @@ void TweenNode::Restart() {
   Play();
 }
 
-void TweenNode::KillWhatMoves(const Referable& what) {
+void TweenNode::KillIfTargeting(const Referable& wanted) {
   const Referable* mine = target ? target->Get() : owner.Get();
-  if (mine == &what) Kill();
+  if (mine == &wanted) Kill();
 }
 
 void TweenNode::Step(double seconds) {
   const boost::intrusive_ptr<TweenNode> keep(this);
   if (IsOrphaned()) return Kill();
-  try {
-    GoTo(time + seconds);
-  } catch (...) {
-    LogException("Tween", std::current_exception());
-    return Kill();
-  }
-  if (!isComplete || isKilled) return;
-  Pause();
-  if (completion) completion->Complete();
-  if (killsItself) Kill();
+  if (!isPlaying) return UpdateListing();
+  if (!Attempt("Tween", [&] { GoTo(time + seconds); })) return Kill();
+  if (isComplete) killsItself ? Kill() : Pause();
 }
 
 void TweenNode::GoTo(double newTime) {
@@ -66,7 +81,7 @@ void TweenNode::GoTo(double newTime) {
   time = newTime;
   const double local = time - delay;
   if (local < 0) {
-    // Back before its beginning: as if it had never run.
+    // Rewound to before its start: reset it, as if it had never run.
     if (hasBegun) Show(0);
     hasBegun = isComplete = false;
     run = 0;
@@ -81,15 +96,18 @@ void TweenNode::GoTo(double newTime) {
 }
 
 void TweenNode::ShowRun(double local) {
-  const bool isOver = length <= 0 || (runs >= 0 && local >= length * runs);
+  // The time is compared as a whole: `local` may have been rounded down.
+  const bool isOver = length <= 0 || (runs >= 0 && time >= TotalLength());
   if (isOver) {
     Show(runs % 2 == 0 ? 0 : 1);
-    if (!std::exchange(isComplete, true) && !isKilled) Call(onComplete);
+    if (isKilled || std::exchange(isComplete, true)) return;
+    Call(onComplete);
+    if (isComplete) NotifyAwaiters();  // unless the callback has restarted it
     return;
   }
   isComplete = false;
   const int newRun = static_cast<int>(local / length);
-  // A long frame must not miss the turn.
+  // Show the turning point, even if a long frame has skipped it.
   if (newRun != run) Show(std::max(newRun, run) % 2 == 1 ? 1 : 0);
   run = newRun;
   const double part = local / length - run;
@@ -97,26 +115,18 @@ void TweenNode::ShowRun(double local) {
 }
 
 void TweenNode::Call(Callback& callback) {
-  try {
-    if (callback) callback();
-  } catch (...) {
-    LogException("Tween", std::current_exception());
-  }
+  if (callback) Attempt("Tween", callback);
 }
 
 Tween::Tween(boost::intrusive_ptr<TweenNode> made) : node(std::move(made)) {
   if (System<TweenDefaults>().AutoPlay) node->Play();
 }
 
-Task<> Tween::Completed() const {
-  if (!node || node->isComplete) return {};
-  if (!node->completion) node->completion.emplace();
-  const Task<> completed = node->completion->Task();
-  if (node->isKilled)
-    node->completion.reset();
-  else
-    node->Play();
-  return completed;
+Task<TweenEnd> Tween::Ended() const {
+  if (node) return node->Ended();
+  const Completion<TweenEnd> nothingToDo;
+  nothingToDo.Complete(TweenEnd::Completed);
+  return nothingToDo.Task();
 }
 
 class SequenceNode final : public TweenNode {
@@ -124,15 +134,22 @@ class SequenceNode final : public TweenNode {
   explicit SequenceNode(Owner& itsOwner) : TweenNode(itsOwner, 0) { ease = Ease::Linear; }
 
   void Insert(double at, const Tween& part) {
+    part.node->isInSequence = true;
     part.node->Pause();
     const auto later = std::ranges::upper_bound(parts, at, {}, &Part::start);
     length = std::max(length, at + part.node->TotalLength());
     parts.insert(later, {at, part.node});
   }
 
-  void KillWhatMoves(const Referable& what) override {
-    for (Part& part : parts) part.tween->KillWhatMoves(what);
-    TweenNode::KillWhatMoves(what);
+  void Kill() override {
+    const boost::intrusive_ptr<TweenNode> keep(this);
+    TweenNode::Kill();
+    for (Part& part : parts) part.tween->Kill();
+  }
+
+  void KillIfTargeting(const Referable& wanted) override {
+    for (Part& part : parts) part.tween->KillIfTargeting(wanted);
+    TweenNode::KillIfTargeting(wanted);
   }
 
  private:
@@ -141,7 +158,7 @@ class SequenceNode final : public TweenNode {
     boost::intrusive_ptr<TweenNode> tween;
   };
 
-  // Where two parts move the same thing, the one that is nearer to the new time comes last.
+  // If two parts animate the same value, the one nearer to the new time must write last.
   void Show(double progress) override {
     const double now = progress * length;
     if (now >= shown)
@@ -151,7 +168,10 @@ class SequenceNode final : public TweenNode {
     shown = now;
   }
   void Show(Part& part, double now) const {
-    if (!isKilled) part.tween->GoTo(now - part.start);
+    // `now - start` may be rounded to just below the part's length, and then the last part would never complete.
+    const double total = part.tween->TotalLength();
+    const double local = now - part.start;
+    part.tween->GoTo(now >= part.start + total ? std::max(local, total) : local);
   }
 
   std::vector<Part> parts;
@@ -177,10 +197,10 @@ Sequence& Sequence::AppendCallback(TweenNode::Callback call) {
 }
 
 void KillTweens(Referable& target) {
-  // Whoever hears that one has ended may end others.
+  // Work on a copy: a handler that one kill triggers may kill other tweens.
   std::vector<boost::intrusive_ptr<TweenNode>> playing;
   System<Motions>().tweens.ForEach([&](Moving& moving) { playing.emplace_back(static_cast<TweenNode*>(&moving)); });
-  for (auto& tween : playing) tween->KillWhatMoves(target);
+  for (auto& tween : playing) tween->KillIfTargeting(target);
 }
 
 Tween TweenShake(Owner& owner, Object& object, double seconds, Vector2 strength, int vibrato) {

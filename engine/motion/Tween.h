@@ -16,31 +16,40 @@
 #include "engine/motion/Ease.h"
 #include "engine/motion/Motions.h"
 
-// A value that runs to its end over some seconds of game time. The first argument is who starts it: a tween ends with
-// its owner, and with what it moves, and calls nothing afterwards.
+// A tween animates a value over some seconds of game time. The first argument of each function is the tween's owner. A
+// tween is killed when its owner or its target is destroyed, and calls nothing afterwards.
 //
 //   TweenTo(*this, icon, &Object::Scale, {0, 0, 0}, 0.3).SetEase(Ease::InBack).OnComplete([this] { Close(); });
-//   co_await TweenValue(*this, 0, prize, 1.2, [this](int shown) { amount->SetText(Format(shown)); });
+//   TweenTo(*this, coin, &Object::Position, &Vector3::x, 200, 0.5);               // one axis
+//   TweenTo(*this, image, &Image::Style, &PictureStyle::tint, {1, 0, 0}, 0.2);    // a tint
+//
+//   const Tween count = TweenValue(*this, 0, prize, 1.2, [this](int shown) { amount->SetText(Format(shown)); });
+//   if (co_await count == TweenEnd::Killed) co_return;
 //
 //   Sequence jump(*this);                         // up quickly, then down with a bounce
 //   jump.Append(TweenValue(*this, y, y + 80, 0.1, setY).SetEase(Ease::OutQuad));
 //   jump.Append(TweenValue(*this, y + 80, y, 0.4, setY).SetEase(Ease::OutBounce));
 //
-// - It starts at the next animation step, and a delay counts from there. A member's first value is read when it starts.
-// - The setter is called when the value has changed: an integer's once for each number that is seen.
-// - Killing a tween leaves the value where it is and completes nothing; who awaits it gets TaskCancelled.
-// - A Tween is a handle: keep it to stop or restart the movement, or drop it.
+// - A tween starts at the next animation step, and its delay counts from there. TweenTo reads the start value when the
+//   delay is over.
+// - The setter is called only when the value has changed.
+// - Killing a tween leaves the value where it is, and doesn't call OnComplete.
+// - A task that awaits a tween resumes when the tween completes or is killed; the result says which.
+// - A Tween is a handle: keep it to kill or restart the animation, or drop it.
 namespace Engine {
 
-// The game's own habits, for tweens that are made from now on.
+enum class TweenEnd { Completed, Killed };
+
+// The settings that new tweens start with.
 struct TweenDefaults {
   static constexpr bool IsSystem = true;
 
   Ease Curve = Ease::OutQuad;
-  bool AutoPlay = true;  // false: only Play, or awaiting it, starts a tween
-  bool AutoKill = true;  // false: one that has completed can be restarted
+  bool AutoPlay = true;  // if false, a tween starts only when it is played or awaited
+  bool AutoKill = true;  // if false, a completed tween can be restarted
 };
 
+// The state behind a Tween handle. Game code doesn't use it directly.
 class TweenNode : public Moving, public boost::intrusive_ref_counter<TweenNode, boost::thread_unsafe_counter> {
  public:
   using Callback = std::move_only_function<void()>;
@@ -50,11 +59,13 @@ class TweenNode : public Moving, public boost::intrusive_ref_counter<TweenNode, 
 
   void Play();
   void Pause();
-  void Kill();
+  virtual void Kill();
   void Restart();
   void GoTo(double newTime);
+  Task<TweenEnd> Ended();
+  bool IsPlaying() const { return isPlaying; }
   double TotalLength() const { return delay + length * (runs < 0 ? 1 : runs); }
-  virtual void KillWhatMoves(const Referable& what);
+  virtual void KillIfTargeting(const Referable& wanted);
 
   void Step(double seconds) final;
   void Abandon() final { Kill(); }
@@ -64,11 +75,11 @@ class TweenNode : public Moving, public boost::intrusive_ref_counter<TweenNode, 
   Ease ease;
   double length;
   double delay = 0;
-  int runs = 1;  // back and forth; below 0: without end
+  int runs = 1;  // alternately forwards and backwards; negative: endless
   Callback onStart;
   Callback onComplete;
-  std::optional<Completion<>> completion;
   bool killsItself;
+  bool isInSequence = false;
   bool isKilled = false;
   bool isComplete = false;
 
@@ -79,44 +90,48 @@ class TweenNode : public Moving, public boost::intrusive_ref_counter<TweenNode, 
  private:
   bool IsOrphaned() const { return !owner || (target && !*target); }
   void ShowRun(double local);
+  void UpdateListing();
+  void NotifyAwaiters();
   static void Call(Callback& callback);
 
   double time = 0;
   int run = 0;
   bool hasBegun = false;
-  boost::intrusive_ptr<TweenNode> self;  // while it is listed
+  bool isPlaying = false;
+  std::optional<Completion<TweenEnd>> completion;  // set while a task awaits the tween
+  boost::intrusive_ptr<TweenNode> self;            // keeps it alive while it is listed in Motions
 };
 
 class Tween {
  public:
   Tween() = default;
-  explicit Tween(boost::intrusive_ptr<TweenNode> made);  // plays it, if that is the game's habit
+  explicit Tween(boost::intrusive_ptr<TweenNode> made);  // plays it if TweenDefaults::AutoPlay is set
 
   Tween SetEase(Ease ease) const { return node->ease = ease, *this; }
   Tween Delay(double seconds) const { return node->delay = seconds, *this; }
-  // Runs there, back, there again, so many times in all; without end if none is said.
+  // Runs forwards, backwards, forwards and so on: this many runs in all, or endlessly.
   Tween BackAndForth(int runs = -1) const { return node->runs = runs, *this; }
   Tween OnStart(TweenNode::Callback call) const { return node->onStart = std::move(call), *this; }
   Tween OnComplete(TweenNode::Callback call) const { return node->onComplete = std::move(call), *this; }
-  // What KillTweens knows it by, instead of its owner; the tween ends with it as well.
+  // Sets the target: KillTweens finds the tween by it instead of by its owner, and destroying it kills the tween.
   Tween Of(Referable& target) const { return node->target = Ref<Referable>(target), *this; }
 
   void Play() const { node->Play(); }
   void Pause() const { node->Pause(); }
-  // Back to the first value and the whole delay, and on from there.
+  // Returns to the start value and plays again, including the delay.
   void Restart() const {
     if (node) node->Restart();
   }
   void Kill() const {
     if (node) node->Kill();
   }
-  // Neither killed nor, unless it can be restarted, complete.
+  // False once it is killed, which AutoKill does when it completes.
   bool IsActive() const { return node && !node->isKilled; }
-  bool IsPlaying() const { return node && node->IsLinked(); }
+  bool IsPlaying() const { return node && node->IsPlaying(); }
 
-  // Ends when the tween is complete; plays it if nobody has.
-  Task<> Completed() const;
-  auto operator co_await() const { return Completed().operator co_await(); }
+  // Plays the tween, and finishes when it completes or is killed. An empty handle counts as completed.
+  Task<TweenEnd> Ended() const;
+  auto operator co_await() const { return Ended().operator co_await(); }
 
  protected:
   friend class SequenceNode;
@@ -124,7 +139,7 @@ class Tween {
   boost::intrusive_ptr<TweenNode> node;
 };
 
-// Tweens one after the other, or at chosen times, played as one. What is part of a sequence no longer plays by itself.
+// Plays several tweens as one, in a row or at given times. A tween that is added is driven and killed by the sequence.
 class Sequence : public Tween {
  public:
   explicit Sequence(Owner& owner);
@@ -135,11 +150,11 @@ class Sequence : public Tween {
   Sequence& AppendCallback(TweenNode::Callback call);
 };
 
-// Ends all tweens that play for an object, a component or a service where they are, without completing them; the parts
-// of sequences too.
+// Kills all playing tweens of this target, including those inside sequences. The target of a tween is what TweenTo
+// animates or what Of has set; otherwise it is the owner.
 void KillTweens(Referable& target);
 
-// The object trembles, ever weaker, so many times a second. Its place stays what it is.
+// Shakes the object `vibrato` times per second, fading out. It changes the object's Motion, not its Position.
 Tween TweenShake(Owner& owner, Object& object, double seconds, Vector2 strength, int vibrato = 10);
 
 namespace Detail {
@@ -186,19 +201,34 @@ class ValueTween final : public TweenNode {
 
 }  // namespace Detail
 
-// Runs from a value, or from what a function says when the tween starts, through a setter.
+// Animates through a setter. `from` is the start value, or a function that returns it when the tween starts.
 template <class First, class Value, std::invocable<Value> Setter>
 Tween TweenValue(Owner& owner, First from, Value to, double seconds, Setter setter) {
   return Tween(new Detail::ValueTween<Value, First, Setter>(owner, std::move(from), to, seconds, std::move(setter)));
 }
 
-// Runs a member of an object or a component to a value: &Object::Position, &Object::Scale, &Label::Color.
+namespace Detail {
+
+// The variable lies inside the target, and the tween is killed with the target.
+template <class Value>
+Tween TweenVariable(Owner& owner, Referable& target, Value& variable, Value to, double seconds) {
+  return TweenValue(owner, [&] { return variable; }, to, seconds, [&](Value value) { variable = value; }).Of(target);
+}
+
+}  // namespace Detail
+
+// Animates a member of an object or a component, such as &Object::Position or &Widget::Alpha.
 template <class Target, class Class, class Value>
 Tween TweenTo(Owner& owner, Target& target, Value Class::* member, std::type_identity_t<Value> to, double seconds) {
-  Class* object = &target;  // the tween ends with it
-  return TweenValue(
-             owner, [=] { return object->*member; }, to, seconds, [=](Value value) { object->*member = value; })
-      .Of(target);
+  return Detail::TweenVariable(owner, target, target.*member, to, seconds);
+}
+
+// Animates one field of a member, such as one axis of a position or the tint of a style. The other fields are left
+// alone, so other tweens can animate them at the same time.
+template <class Target, class Class, class Member, class Value>
+Tween TweenTo(Owner& owner, Target& target, Member Class::* member, Value Member::* field,
+              std::type_identity_t<Value> to, double seconds) {
+  return Detail::TweenVariable(owner, target, target.*member.*field, to, seconds);
 }
 
 }  // namespace Engine

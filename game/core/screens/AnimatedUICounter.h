@@ -3,16 +3,18 @@
 #include <string>
 
 #include "engine/core/Component.h"
-#include "engine/motion/Ease.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Label.h"
 #include "game/Gavelon.h"
 
 namespace Gavelon {
 
-// A number on the screen that runs up or down to its new value.
+// Shows a number in a label, and counts up or down to a new value.
 //
-//   coins.Init(balance);                    // at once
-//   co_await coins.UpdateValue(balance);    // ends when it has arrived; a later call goes on from the number shown
+//   coins.Init(balance);                    // immediately
+//   co_await coins.UpdateValue(balance);    // counts from the number that is shown
+//
+// Each call ends the count that is running. A task that awaits that count resumes with TweenEnd::Killed.
 class AnimatedUICounter final : public Component {
  public:
   Ref<Label> text;
@@ -22,10 +24,13 @@ class AnimatedUICounter final : public Component {
 
   void Init(int value) { SetValue(value); }
   void SetValue(int value);
-  Task<> UpdateValue(int newValue);
+  Task<TweenEnd> UpdateValue(int newValue);
 
  private:
+  void Show(int value);
+
   int currentValue = 0;
+  Tween count;
 };
 
 }  // namespace Gavelon

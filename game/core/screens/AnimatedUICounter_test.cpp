@@ -18,17 +18,25 @@ TEST(AnimatedUICounter, RunsFromTheNumberShownToItsNewValue) {
 
   counter.Init(100);
   EXPECT_EQ(shown(), 100);
-  counter.UpdateValue(900);
+  const Task<TweenEnd> up = counter.UpdateValue(900);
   stage.Pass(0.2);
   const int onTheWay = shown();
   EXPECT_GT(onTheWay, 100);
   EXPECT_LT(onTheWay, 900);
-  const Task<> down = counter.UpdateValue(0);
+  const Task<TweenEnd> down = counter.UpdateValue(0);
   stage.Pass(0.05);
   EXPECT_LT(shown(), onTheWay);
   stage.Pass(1);
   EXPECT_EQ(shown(), 0);
-  EXPECT_TRUE(down.HasSucceeded());
+  EXPECT_EQ(stage.Await(up), TweenEnd::Killed);
+  EXPECT_EQ(stage.Await(down), TweenEnd::Completed);
+
+  const Task<TweenEnd> interrupted = counter.UpdateValue(500);
+  stage.Pass(0.2);
+  counter.Init(42);
+  stage.Pass(1);
+  EXPECT_EQ(shown(), 42);
+  EXPECT_EQ(stage.Await(interrupted), TweenEnd::Killed);
 
   counter.format = "{VALUE} of {VALUE}";
   counter.SetValue(7);
