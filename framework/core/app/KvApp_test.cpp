@@ -112,6 +112,18 @@ TEST_F(KvAppTest, AModuleThatFailsStopsNothing) {
   EXPECT_EQ(diary().Take(), "pauseC pauseA saveA saveC -C -A");
 }
 
+TEST_F(KvAppTest, ScreenSizeListenersSurviveAShutdown) {
+  int changes = 0;
+  const Subscription counting = KvApp::ScreenSizeChangedEvent().Listen([&] { ++changes; });
+  Start();
+  KvApp::Shutdown();
+  stage.Pass(0.1);
+  changes = 0;
+  KvApp::ForceScreenResizeEvent();
+  stage.Pass(0.1);
+  EXPECT_EQ(changes, 1);
+}
+
 TEST_F(KvAppTest, StartUpReportsItsProgressAndWaitsForEachModuleBehindTheSplash) {
   std::vector<float> progress;
   const auto listening = KvApp::InitializationProgressEvent().Listen([&](float now) { progress.push_back(now); });

@@ -76,7 +76,7 @@ void KvStopWatch::Rewind() {
 bool KvStopWatch::Continue(double elapsed) {
   RemainingTime -= elapsed;
   // The callback may stop this.
-  while (IsActive() && CurrentRepetition != RepetitionsCount) {
+  while (IsActive() && (RepetitionsCount == Endless || CurrentRepetition < RepetitionsCount)) {
     if (RemainingTime > 0) return true;
     ++CurrentRepetition;
     RemainingTime = totalTime;

@@ -39,7 +39,8 @@ TEST_F(KvTimerTest, CallsBackAfterEachCountdown) {
     int callsInTheFirstFrame;
     int callsIn10Seconds;
   };
-  for (const Case& row : {Case{2, 1, 0, 1}, {2, 3, 0, 3}, {3, -1, 0, 3}, {2, 0, 0, 0}, {0, 1, 1, 1}, {0, 3, 3, 3}}) {
+  for (const Case& row :
+       {Case{2, 1, 0, 1}, {2, 3, 0, 3}, {3, -1, 0, 3}, {2, 0, 0, 0}, {0, 1, 1, 1}, {0, 3, 3, 3}, {2, -2, 0, 0}}) {
     calls = 0;
     auto watch = KvTimer::RunWithDelay(row.seconds, Count(), row.repetitions);
     EXPECT_EQ(calls, 0) << "it called back inside the call";
@@ -47,7 +48,7 @@ TEST_F(KvTimerTest, CallsBackAfterEachCountdown) {
     EXPECT_EQ(calls, row.callsInTheFirstFrame) << row.seconds << " s, " << row.repetitions << " times";
     Pass(10);
     EXPECT_EQ(calls, row.callsIn10Seconds) << row.seconds << " s, " << row.repetitions << " times";
-    EXPECT_EQ(watch->IsActive(), row.repetitions < 0);
+    EXPECT_EQ(watch->IsActive(), row.repetitions == KvStopWatch::Endless);
     if (watch->IsActive()) watch->Kill();
   }
   EXPECT_EQ(errors, 0);

@@ -1,5 +1,6 @@
 #include "framework/core/ui/KvSafeArea.h"
 
+#include "engine/core/Runtime.h"
 #include "framework/core/ui/KvScreenResizeWatcher.h"
 
 namespace KvKit {

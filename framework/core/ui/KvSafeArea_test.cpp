@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/Runtime.h"
+#include "engine/core/Scenes.h"
 #include "framework/core/ui/KvScreenResizeWatcher.h"
 
 namespace KvKit {

@@ -2,7 +2,25 @@
 
 #include <cmath>
 
+#include "engine/core/Runtime.h"
+#include "engine/core/Scenes.h"
+
 namespace KvKit {
+
+namespace {
+
+struct KeptWatcher {
+  static constexpr bool IsSystem = true;
+
+  KeptWatcher() { System<Scenes>().Keep(watcher->GetObject()); }
+
+  Ref<KvScreenResizeWatcher> watcher =
+      System<Scenes>().CreateObject("KvScreenResizeWatcher").Add<KvScreenResizeWatcher>();
+};
+
+}  // namespace
+
+KvScreenResizeWatcher& KvScreenResizeWatcher::Instance() { return *System<KeptWatcher>().watcher; }
 
 void KvScreenResizeWatcher::LateUpdate() {
   const Display& display = System<Display>();

@@ -1,14 +1,18 @@
 #pragma once
 
+#include "engine/core/Component.h"
 #include "engine/ui/Widget.h"
-#include "framework/core/ui/KvSingleton.h"
+#include "framework/KvKit.h"
 
 namespace KvKit {
 
 // Notices when the screen has another size, or another part of it is free of notches and rounded corners. The first
 // frame counts as such a change.
-class KvScreenResizeWatcher final : public KvSingleton<KvScreenResizeWatcher> {
+class KvScreenResizeWatcher final : public Component {
  public:
+  // Unlike a KvSingleton, it survives KvApp::Shutdown, and so do its listeners.
+  static KvScreenResizeWatcher& Instance();
+
   Event<> ScreenSizeChangedEvent;
 
   // The next frame counts as a change, whatever the screen does.
