@@ -4,11 +4,11 @@
 
 namespace Engine {
 
-// What happens to the app as a whole. Whoever drives the runtime raises these between two frames.
+// The app's lifecycle events. The window loop, or a test, raises them between two frames.
 struct AppEvents {
   static constexpr bool IsSystem = true;
 
-  Event<> Paused;  // in the background: the game may be ended at any moment from now on
+  Event<> Paused;  // moved to the background, where the system may kill it at any moment
   Event<> Resumed;
   Event<> GotFocus;
   Event<> LostFocus;

@@ -8,13 +8,13 @@
 
 namespace Engine {
 
-// The one source of time. Whoever drives the runtime moves it: the real clock for a player, a test by hand.
-// Time stands still within a frame. Until somebody sets it, the device's date is one day in June.
+// The game's only source of time. Runtime::Frame advances it, by the measured frame time in the game and by a chosen
+// amount in a test. Time doesn't change within a frame. In a test, the date starts on 1 June 2026.
 class Clock {
  public:
   static constexpr bool IsSystem = true;
 
-  // Seconds since the start: scaled, as the game runs, and real.
+  // Seconds since the start. Game time follows Scale; real time does not.
   double GameTime() const { return gameTime; }
   double RealTime() const { return realTime; }
 
@@ -24,15 +24,15 @@ class Clock {
 
   std::int64_t FrameCount() const { return frames; }
 
-  // How fast game time passes: 1 as real time, 0 not at all.
+  // The speed of game time: 1 is real time, 0 is paused.
   double Scale() const { return scale; }
   void SetScale(double factor) { scale = factor; }
 
-  // The device's clocks.
+  // The device's date and time.
   DateTime UtcNow() const { return utc; }
   DateTime LocalNow() const { return utc.ToLocal(); }
   void SetUtcNow(DateTime now) { utc = now.WithKind(DateTimeKind::Utc); }
-  // From now on they are the real ones, which go on while the device sleeps and which its owner may set.
+  // Switches to the system clock, which keeps running while the device sleeps and which the user can change.
   // A real device can also stall. A frame then advances game time by at most 0.1 s, so that the player misses no
   // animation; real time stays real.
   void FollowDevice() {

@@ -8,16 +8,19 @@ namespace Engine {
 class Object;
 class Widget;
 
-// A piece of behaviour on an object of a scene. Its fields are wired by the function that builds the scene; it finds
-// its services in Created.
+// A piece of behaviour attached to an object. The function that builds the scene sets its fields; it looks up its
+// services in Created.
 //
-// The scene calls these hooks, in this order; overrides stay public. They are never called from a constructor.
+// The engine calls these hooks in this order, never from a constructor. Overrides must be public.
 //   Created      once, as soon as its object is active: inside the call that adds or instantiates it
 //   Enabled      each time it becomes active
-//   Started      once, before its first Update: every Created of its scene has run
-//   Update       every frame while active; LateUpdate after all of them
-//   Disabled     each time it stops being active: what `whileEnabled` holds has ended
-//   Destroyed    once, if it was created, when all that goes with it is disabled; then what it owns ends (see Owner)
+//   Started      once, before its first Update, after every Created of its scene
+//   Update       every frame while it is active; LateUpdate follows after all Updates
+//   Disabled     each time it becomes inactive, after `whileEnabled` has been cancelled
+//   Destroyed    once, if it was created; afterwards its tasks and subscriptions are cancelled (see Owner)
+//
+// When a tree of objects is destroyed, all of its Disabled hooks run, then all Destroyed hooks, and only then do the
+// Refs into the tree become empty. A Destroyed hook can therefore still use the other components of that tree.
 class Component : public Owner {
  public:
   virtual ~Component() = default;
@@ -33,22 +36,22 @@ class Component : public Owner {
 
   Object& GetObject() const { return *object; }
 
-  // Whether it gets its hooks: its own switch is on, and its object is active in a living scene.
+  // Whether it is enabled and its object is active. Only then is it updated.
   bool IsActive() const { return isOn; }
   void SetEnabled(bool enabled);
 
-  // Destroys this component alone, at the end of the frame.
+  // Destroys this component, but not its object, at the end of the frame.
   void DestroyComponent();
 
  protected:
-  // Tasks and listeners that end when the component is disabled. Enabled starts them again.
+  // Tasks and listeners that are cancelled when the component is disabled. Start them in Enabled.
   TaskGroup whileEnabled;
 
  private:
   friend class Object;
   friend class World;
 
-  // The object's rectangle on the screen, when this is one: see Object::GetWidget.
+  // Returns this component if it is a widget; see Object::GetWidget.
   virtual Widget* AsWidget() { return nullptr; }
 
   Object* object = nullptr;
@@ -59,7 +62,7 @@ class Component : public Owner {
   bool hasEnded = false;
   bool updates = false;
   bool updatesLate = false;
-  bool isListed = false;  // among those that the world updates
+  bool isListed = false;  // in the World's update lists
 };
 
 }  // namespace Engine

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// A list whose members carry their own links: adding and removing costs no memory, and a member that is destroyed
-// leaves its list by itself. A member stands in one list at a time.
+// An intrusive doubly linked list: adding and removing a node allocates nothing, and a node unlinks itself when it is
+// destroyed. A node is in at most one list.
 class ListNode {
  public:
   ListNode() = default;
@@ -51,7 +51,7 @@ class List {
     static_cast<ListNode&>(node).InsertBefore(*static_cast<ListNode&>(place).next);
   }
 
-  // Moves every member of the other list to the end of this one.
+  // Moves every node of the other list to the end of this one.
   template <std::derived_from<T> U>
   void Take(List<U>& other) {
     if (other.IsEmpty()) return;
@@ -62,7 +62,7 @@ class List {
     other.head.next = other.head.previous = &other.head;
   }
 
-  // The visitor may remove the member that it is given, and no other.
+  // The visitor may remove the node that it is given, but no other.
   template <class Visitor>
   void ForEach(Visitor visit) const {
     for (ListNode* node = head.next; node != &head;) {
@@ -72,7 +72,7 @@ class List {
     }
   }
 
-  // The last member for which the test holds, or nothing.
+  // The last node that passes the test, or null.
   template <class Test>
   T* FindLast(Test test) const {
     for (ListNode* node = head.previous; node != &head; node = node->previous)

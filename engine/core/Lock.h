@@ -7,16 +7,16 @@
 
 namespace Engine {
 
-// Keeps tasks from doing at the same time what must not overlap, such as two claims of one prize. Whoever comes goes on
-// when all who came before have given the lock back.
+// A mutex for tasks. It serializes operations that must not overlap, such as two claims of one prize. Waiting tasks
+// acquire it in the order in which they arrived.
 //
 //   Task<> Shop::Claim(std::string id) {
-//     Subscription turn = co_await claiming;   // until the end of the scope, however it ends
+//     Subscription held = co_await claiming;   // released at the end of the scope, however the task ends
 //     co_await api.Claim(id);
-//     CoolDown(std::move(turn));               // or longer: a task that holds it for another second
+//     CoolDown(std::move(held));               // or hand it on: this task holds it for another second
 //   }
 //
-// One that is free is taken in the same call. Who still waits when the lock itself goes gets TaskCancelled.
+// Acquiring a free lock doesn't suspend. If the lock is destroyed, the tasks that wait for it get TaskCancelled.
 class Lock : public Referable {
  public:
   Lock() = default;
@@ -27,20 +27,20 @@ class Lock : public Referable {
 
   bool IsTaken() const { return isTaken; }
 
-  auto operator co_await() { return Taker(*this); }
+  auto operator co_await() { return LockWaiter(*this); }
 
  private:
-  class Taker : public Waiter {
+  class LockWaiter : public Waiter {
    public:
-    explicit Taker(Lock& wanted) : lock(wanted) {}
-    ~Taker() {
-      if (hasTurn && lock) lock->GiveBack();  // its task was stopped before it could go on
+    explicit LockWaiter(Lock& wanted) : lock(wanted) {}
+    ~LockWaiter() {
+      if (isGranted && lock) lock->Release();  // its task was stopped before it could resume
     }
     bool await_ready() { return !std::exchange(lock->isTaken, true); }
     Subscription await_resume() {
       if (!lock) throw TaskCancelled();
-      hasTurn = false;
-      return Subscription([taken = lock.Get()] { taken->GiveBack(); }, lock);
+      isGranted = false;
+      return Subscription([taken = lock.Get()] { taken->Release(); }, lock);
     }
 
    private:
@@ -48,18 +48,18 @@ class Lock : public Referable {
     void Wait() override { lock->waiting.PushBack(*this); }
 
     Ref<Lock> lock;
-    bool hasTurn = false;
+    bool isGranted = false;
   };
 
-  void GiveBack() {
+  void Release() {
     isTaken = !waiting.IsEmpty();
     if (!isTaken) return;
-    Taker& next = waiting.Front();
-    next.hasTurn = true;
+    LockWaiter& next = waiting.Front();
+    next.isGranted = true;
     System<Loop>().nextFrame.PushBack(next);
   }
 
-  List<Taker> waiting;
+  List<LockWaiter> waiting;
   bool isTaken = false;
 };
 

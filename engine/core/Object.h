@@ -12,21 +12,23 @@
 
 namespace Engine {
 
-// What an animation adds to the look of an object and all below it, for as long as it lasts. Layout knows nothing of
-// it, so no animation can leave a widget in a wrong place. What has no opacity is neither drawn nor tapped.
+// The visual offset that animations apply to an object and its descendants. Layout ignores it, so an animation can't
+// leave a widget in the wrong place. An object with zero opacity is not drawn and takes no taps.
 struct Pose {
   Vector2 Offset;
   Vector2 Scale{1, 1};
   float Rotation = 0;
   float Opacity = 1;
-  Color Flash{1, 1, 1, 0};  // laid over the colours of the object itself, as strongly as it is opaque
+  Color Flash{1, 1, 1, 0};  // blended over the object's own colours; its alpha is the strength
 };
 
-// An object of a scene: a name, a place, children and components. Its parent owns it; everybody else holds a Ref.
+// A node of a scene: it has a name, a transform, children and components. Its parent owns it; all other code holds a
+// Ref to it.
 //
-// An object is active when its own switch is on, all its parents are active, and it stands in a scene that is open.
-// What a scene or a template builds is inactive until it is complete: then `Created` runs for all of it, then
-// `Enabled`. Destruction takes effect at the end of the frame; until then the object and its children work as before.
+// - An object is active when SetActive is on for it and for all of its ancestors, and its scene is open.
+// - The objects of a scene or a template stay inactive until all of them are built. Then every `Created` hook runs,
+//   and then every `Enabled` hook.
+// - Destroy takes effect at the end of the frame. Until then, the object and its children work as before.
 class Object final : public Owner {
  public:
   explicit Object(std::string itsName) : Name(std::move(itsName)) {}
@@ -34,9 +36,9 @@ class Object final : public Owner {
 
   std::string Name;
 
-  // The place relative to the parent.
+  // The transform, relative to the parent.
   Vector3 Position;
-  float Rotation = 0;  // degrees about the axis to the viewer
+  float Rotation = 0;  // in degrees, in the plane of the screen
   Vector3 Scale{1, 1, 1};
   Pose Motion;
 
@@ -47,25 +49,25 @@ class Object final : public Owner {
   Object* Parent() const { return parent; }
   const std::vector<std::unique_ptr<Object>>& Children() const { return children; }
   Object& AddChild(std::string name);
-  Object* FindChild(std::string_view name) const;  // at any depth; its own children come first
-  void SetParent(Object& newParent);               // becomes its last child; the place relative to the parent stays
+  Object* FindChild(std::string_view name) const;  // at any depth; direct children are checked first
+  void SetParent(Object& newParent);               // becomes the last child, and keeps its local transform
   int SiblingIndex() const;
-  void SetSiblingIndex(int index);  // -1: last, drawn over its siblings
+  void SetSiblingIndex(int index);  // -1 makes it the last child, which is drawn on top
 
   // Adds a component. On an active object `Created` and `Enabled` run inside the call.
   template <std::derived_from<Component> C, class... Arguments>
   C& Add(Arguments&&... arguments) {
     auto made = std::make_unique<C>(std::forward<Arguments>(arguments)...);
     C& result = *made;
-    Component& component = result;  // whose members a C may hide behind its own
+    Component& component = result;  // C may hide the base class's members with its own
     component.updates = !std::is_same_v<decltype(&C::Update), void (Component::*)()>;
     component.updatesLate = !std::is_same_v<decltype(&C::LateUpdate), void (Component::*)()>;
     Attach(std::move(made));
     return result;
   }
 
-  // The first component of a class or an interface: on this object, below it (itself included, parents before
-  // children), or above it (itself included).
+  // The first component of a class or an interface, or null. GetInChildren also searches the descendants (parents
+  // before children), and GetInParents the ancestors.
   template <class C>
   C* Get() const {
     for (auto& component : components)
@@ -92,11 +94,11 @@ class Object final : public Owner {
     for (auto& child : children) child->CollectInChildren(found);
   }
 
-  // The one widget of an object that is seen on the screen; see engine/ui/Widget.h.
+  // The object's widget, or null. An object has at most one; see engine/ui/Widget.h.
   Widget* GetWidget() const { return widget; }
 
-  // At the end of the frame; or, for the few who can't wait, with all hooks inside the call. The root of a scene always
-  // waits, and takes its scene along.
+  // Destroy takes effect at the end of the frame. DestroyNow runs the hooks and empties the Refs inside the call.
+  // Destroying the root of a scene, with either function, unloads that scene at the end of the frame.
   void Destroy();
   void DestroyNow();
   void DestroyChildren();
@@ -109,8 +111,8 @@ class Object final : public Owner {
 
   void Attach(std::unique_ptr<Component> component);
   Object& Adopt(std::unique_ptr<Object> child);
-  std::unique_ptr<Object> Release(Object& child);  // nothing when it is no child of this any more
-  void Refresh();  // switches hooks on or off after something above or on the object has changed
+  std::unique_ptr<Object> Release(Object& child);  // null if it is no longer a child of this object
+  void Refresh();  // activates or deactivates the object after it or an ancestor has changed
 
   Object* parent = nullptr;
   Widget* widget = nullptr;
@@ -118,7 +120,7 @@ class Object final : public Owner {
   std::vector<std::unique_ptr<Component>> components;
   bool isOn = true;
   bool isActive = false;
-  bool isClosed = false;  // it is being built, or it has ended: nothing can activate it
+  bool isClosed = false;  // being built or destroyed, so it cannot be activated
   bool hasEnded = false;
 };
 

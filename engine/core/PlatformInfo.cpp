@@ -15,9 +15,9 @@ namespace Engine {
 
 namespace {
 
-class StoreOfTheDevice final : public EngineStore, public Owner {
+class DeviceStore final : public EngineStore, public Owner {
  public:
-  explicit StoreOfTheDevice(const std::filesystem::path& file) : EngineStore(file) {
+  explicit DeviceStore(const std::filesystem::path& file) : EngineStore(file) {
     if (!Problem().empty()) LogError(Problem());
     auto& app = System<AppEvents>();
     app.Paused.Listen(*this, [this] { Save(); });
@@ -40,21 +40,21 @@ std::string LanguageOf(std::string_view locale) {
 }  // namespace
 
 PlatformInfo ReadPlatform(std::filesystem::path dataFolder) {
-  PlatformInfo facts;
-  facts.DataFolder = std::move(dataFolder);
+  PlatformInfo info;
+  info.DataFolder = std::move(dataFolder);
   if (utsname system{}; uname(&system) == 0) {
-    facts.OperatingSystem = std::string(system.sysname) + " " + system.release;
-    facts.DeviceModel = system.machine;
+    info.OperatingSystem = std::string(system.sysname) + " " + system.release;
+    info.DeviceModel = system.machine;
   }
-  if (const char* locale = std::getenv("LANG")) facts.Language = LanguageOf(locale);
-  facts.SystemMemoryMb = static_cast<int>((sysconf(_SC_PHYS_PAGES) >> 10) * (sysconf(_SC_PAGESIZE) >> 10));
-  return facts;
+  if (const char* locale = std::getenv("LANG")) info.Language = LanguageOf(locale);
+  info.SystemMemoryMb = static_cast<int>((sysconf(_SC_PHYS_PAGES) >> 10) * (sysconf(_SC_PAGESIZE) >> 10));
+  return info;
 }
 
-void ProvidePlatform(PlatformInfo facts) {
+void ProvidePlatform(PlatformInfo info) {
   Runtime& runtime = Runtime::Current();
-  auto& platform = runtime.Provide<PlatformInfo>(std::move(facts));
-  auto& store = runtime.Provide<EngineStore, StoreOfTheDevice>(platform.DataFolder / "EngineStore.json");
+  auto& platform = runtime.Provide<PlatformInfo>(std::move(info));
+  auto& store = runtime.Provide<EngineStore, DeviceStore>(platform.DataFolder / "EngineStore.json");
   if (platform.DeviceId.empty()) platform.DeviceId = store.Text("DeviceId");
   if (platform.DeviceId.empty()) {
     platform.DeviceId = Random().Guid();

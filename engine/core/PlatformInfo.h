@@ -7,8 +7,8 @@
 
 #include "engine/core/AppEvents.h"
 
-// The device that the game runs on, and the build that it is: the one place for all such facts. What the game asks of
-// the device is recorded here too; whoever drives the runtime carries it out, and a test reads it.
+// Describes the device and the build. It also records the game's requests to the device, such as opening a URL: the
+// window loop carries them out, and a test can inspect them.
 //
 //   auto& platform = System<PlatformInfo>();
 //   if (platform.Kind == Platform::Android) ...
@@ -18,11 +18,11 @@ namespace Engine {
 
 enum class Platform { Android, Ios, Other };
 
-// How the device plays sound.
+// The state of the device's audio output.
 struct DeviceAudio {
   double Volume = 0;  // from 0 to 1
   bool IsUsingEarphones = false;
-  bool HasBackgroundSound = false;  // another app's
+  bool HasBackgroundSound = false;  // another app is playing sound
 };
 
 struct PlatformInfo {
@@ -43,10 +43,10 @@ struct PlatformInfo {
   int SystemMemoryMb = 4096;
   int GraphicsMemoryMb = 1024;
   DeviceAudio Audio{.Volume = 1};
-  bool HasNetwork = true;            // false: in flight mode, every request fails
-  std::filesystem::path DataFolder;  // what the game stores lives here
+  bool HasNetwork = true;            // false in flight mode, where every request fails
+  std::filesystem::path DataFolder;  // holds the game's files
 
-  // What the game has asked for.
+  // The game's requests to the device.
   bool NeverSleeps = false;
   bool WantsToQuit = false;
   std::string Clipboard;
@@ -54,12 +54,12 @@ struct PlatformInfo {
   void OpenAddress(std::string address) { OpenedAddresses.push_back(std::move(address)); }
 };
 
-// The facts of this computer, for a game that stores its data in the folder.
+// Describes this computer, for a game that stores its data in the given folder.
 PlatformInfo ReadPlatform(std::filesystem::path dataFolder);
 
-// Gives the running game its platform, and with it the EngineStore of the data folder, which is written whenever the
-// game pauses or quits. A device without an id gets one, which is kept there.
-void ProvidePlatform(PlatformInfo facts);
+// Provides the PlatformInfo of the running game, and an EngineStore in its data folder that is saved whenever the game
+// pauses or quits. If the device has no id, one is generated and kept in that store.
+void ProvidePlatform(PlatformInfo info);
 
 // Bytes that the game has allocated.
 std::size_t UsedMemory();

@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-// Places and sizes count to the right and upwards. The channels of a colour run from 0 to 1; `a` is its opacity.
+// x points to the right and y points up. The channels of a colour range from 0 to 1; `a` is its opacity.
 struct Vector2 {
   float x = 0, y = 0;
 

@@ -12,9 +12,9 @@
 //
 //   co_await NextFrame();
 //   co_await EndOfFrame();
-//   co_await Seconds(0.45);           // game time: follows the clock's scale and stands still with it
-//   co_await RealSeconds(1);          // time as the player feels it
-//   co_await Until([=] { return animator->IsDone(); });   // goes on at once when it holds already
+//   co_await Seconds(0.45);           // game time, which follows Clock::Scale
+//   co_await RealSeconds(1);          // real time
+//   co_await Until([=] { return animator->IsDone(); });   // tested every frame; doesn't suspend if already true
 namespace Engine {
 
 namespace Detail {

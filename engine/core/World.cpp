@@ -9,7 +9,7 @@ namespace Engine {
 
 namespace {
 
-// The objects of a tree, parents first. Hooks change trees, so whoever calls hooks walks over such a list.
+// Lists the objects of a tree, parents first. Hooks may change the tree, so they are called from such a list.
 template <class Test>
 void Collect(Object& object, std::vector<Object*>& found, Test test) {
   if (!test(object)) return;
@@ -92,7 +92,7 @@ void World::SwitchOff(Component& component) {
 }
 
 void World::RunStarted() {
-  // One that starts may bring others, which start in the same step.
+  // A Started hook may create components, which start in the same step.
   for (size_t i = 0; i < starting.size(); ++i) {
     Component* component = starting[i].Get();
     if (!component || !component->isOn || std::exchange(component->wasStarted, true)) continue;
@@ -153,7 +153,7 @@ void World::Destroy(std::unique_ptr<Object> root) {
 
 void World::DestroyChild(Object& object) {
   End(object);
-  // One of its last hooks may have destroyed it already.
+  // One of its own hooks may have destroyed it already.
   if (auto released = object.parent->Release(object)) deadObjects.push_back(std::move(released));
 }
 
@@ -174,7 +174,7 @@ void World::RunDestructions() {
     for (auto& object : std::exchange(objectsToDestroy, {}))
       if (object) DestroyChild(*object);
   }
-  // As these go, some may destroy others: those wait for the next time.
+  // Their destructors may request more destructions, which wait for the next call.
   const auto components = std::exchange(deadComponents, {});
   const auto objects = std::exchange(deadObjects, {});
   if (std::exchange(hasStale, false)) ForgetSwitchedOff();

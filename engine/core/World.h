@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// Calls the hooks of components, in their order, and carries out destructions. Objects tell it what has changed and
-// the Runtime steps it; nobody else talks to it.
+// Calls the hooks of components in the right order, and carries out destructions. Only Object, Scenes and Runtime use
+// it; game code doesn't.
 class World {
  public:
   static constexpr bool IsSystem = true;
@@ -18,12 +18,12 @@ class World {
   void SwitchOn(Component& component);
   void SwitchOff(Component& component);
 
-  // Destroyed at the end of the frame.
+  // Queues a destruction for the end of the frame.
   void DestroyLater(Object& object) { objectsToDestroy.emplace_back(object); }
   void DestroyLater(Component& component) { componentsToDestroy.emplace_back(component); }
-  // Runs the last hooks of all that the object holds; every Ref to them reads as empty then.
+  // Runs the Disabled and Destroyed hooks of the whole tree, and then empties all Refs into it.
   void End(Object& root);
-  // The same, and takes it away. The memory stays until the end of the frame, because the caller may be one of them.
+  // End, and removal from the scene. The memory is freed at the end of the frame, as the caller may be in the tree.
   void Destroy(std::unique_ptr<Object> root);
   void DestroyChild(Object& object);
 

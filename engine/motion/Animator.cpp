@@ -69,7 +69,7 @@ void Write(Pose& pose, const Move& move, float from, float progress) {
   }
 }
 
-// Where the moves of a state stand after so many of its lengths.
+// The progress of a state's moves at a normalized time.
 float Progress(MoveLoop loop, double lengths) {
   if (loop == MoveLoop::Once || !std::isfinite(lengths)) return static_cast<float>(std::min(lengths, 1.0));
   const double part = lengths - std::floor(lengths);
@@ -99,7 +99,7 @@ bool PassesBy(const Move& move) {
   return move.What == Kind::ShakeX || move.What == Kind::ShakeY || move.What == Kind::Flash;
 }
 
-// Whether all states that the table names are in it.
+// Whether the controller defines every state that it refers to.
 [[maybe_unused]] bool IsComplete(const AnimatorController& controller) {
   const auto has = [&](const std::string& name) {
     return std::ranges::find(controller.States, name, &AnimatorState::Name) != controller.States.end();
@@ -186,10 +186,10 @@ void Animator::Step(double seconds) {
 }
 
 void Animator::FollowNext() {
-  // A table whose states have no length can't hold the frame up.
+  // Bounded, so that a cycle of zero-length states can't freeze the frame.
   for (size_t steps = 0; steps < controller.States.size(); ++steps) {
     if (current->Next.empty() || time < current->Length) return;
-    Show();  // to the end, however long the frame was
+    Show();  // shows the end of the state, however long the frame was
     const double rest = time - current->Length;
     Begin(*Find(current->Next));
     time = rest;
@@ -233,7 +233,7 @@ const AnimatorState* Animator::Find(std::string_view state) const {
   return found == controller.States.end() ? nullptr : &*found;
 }
 
-// Finds what the state's moves begin with.
+// Finds the target and the start value of each move of the current state.
 void Animator::CaptureTargets() {
   isSettled = false;
   targets.clear();
@@ -243,7 +243,7 @@ void Animator::CaptureTargets() {
   }
 }
 
-// Ends what passes by itself, and may be half-way.
+// Resets shakes and flashes, which may have been interrupted.
 void Animator::ResetEffects() {
   for (size_t i = 0; i < targets.size(); ++i) {
     Object* object = targets[i].object.Get();
@@ -256,7 +256,7 @@ void Animator::Begin(const AnimatorState& state) {
   current = &state;
   time = 0;
   CaptureTargets();
-  // Whoever hears of it may wait for the next state at once.
+  // A handler may start waiting for another state while this runs.
   const auto others = std::ranges::partition(waiting, [&](auto& waiter) { return waiter.state != state.Name; });
   const std::vector<Waiting> told(std::move_iterator(others.begin()), std::move_iterator(others.end()));
   waiting.erase(others.begin(), others.end());

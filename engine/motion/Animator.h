@@ -9,40 +9,39 @@
 #include "engine/motion/Ease.h"
 #include "engine/motion/Motions.h"
 
-// Motion as data: an Animator is in one state at a time, each state moves the look of its object, and a table says what
-// leads from one to the next. The table is a constant beside its screen.
+// An Animator is a state machine for animations. It is in one state at a time, and each state animates the Motion of
+// its object. An AnimatorController lists the states and transitions; define it as a constant beside its screen.
 //
 //   const AnimatorController StarMotion{
 //       .States = {{.Name = "Star_Rest"},
-//                  {.Name = "Pop", .Length = 0.6, .Next = "Star_Rest", .Moves = {ScaleFrom(1.6, 1,
-//                  Ease::OutBounce)}}}};
+//                  {.Name = "Pop", .Length = 0.6, .Next = "Star_Rest", .Moves = {ScaleFrom(1.6)}}}};
 //
 //   auto& star = object.Add<Animator>(StarMotion);
 //   star.SetTrigger("Pop");
 //   co_await star.Reaching("Star_Rest");
 //
 // Rules:
-// - The first state is the one it begins in, and its moves show from the first frame on.
-// - A trigger leads to the state of its own name, from wherever the animator is. Ways say what is different: another
-//   state, or only from one state. One trigger is taken a step, in the order in which they were set.
-// - A trigger takes effect at the next animation step, never inside the call. It is kept until a way takes it or it is
-//   reset: through the time when the animator's object is inactive, too. One that the table doesn't know is ignored.
-// - A state without a next one rests: setting the trigger of the state that it rests in changes nothing, so a screen
-//   may set it at every refresh. A state that is to be played again and again, such as "Pop", has a next one.
-// - What a state has moved stays so until another state moves it; shaking and flashing end with their state.
-// - While its object is inactive or the component disabled, an animator keeps its state and its time stands still.
+// - The animator starts in the first state, whose moves are visible from the first frame.
+// - A trigger switches from any state to the state of the same name. A Transition changes that: it names another target
+//   state, or allows the trigger only in one state. Each step consumes one trigger, in the order of setting.
+// - A trigger takes effect at the next animation step, never inside the call. It stays set until it is consumed or
+//   reset, even while the object is inactive. A trigger that the controller doesn't know is ignored.
+// - The animator rests in a state that has no `Next`. Setting that state's trigger again does nothing, so a screen may
+//   set it at every refresh. A state that should replay, such as "Pop", needs a `Next`.
+// - A value that a state has animated stays until another state animates it. Shakes and flashes end with their state.
+// - While its object is inactive or the component is disabled, an animator keeps its state and its time is paused.
 namespace Engine {
 
-// One visible movement over the length of its state. It changes the Motion of an object, not its place.
+// Animates one property over the length of a state. It changes the object's Motion, not its Position.
 struct Move {
   enum class Kind { Fade, Scale, SlideX, SlideY, Rotate, ShakeX, ShakeY, Flash };
 
   Kind What;
-  std::optional<float> From = {};  // none: from how it looks when the state begins
+  std::optional<float> From = {};  // if empty, the value when the state begins
   float To = 0;
   Ease Curve = Ease::OutQuad;
   Color Tint = {};         // of a flash
-  std::string Child = {};  // the child that moves, by name, instead of the object itself
+  std::string Child = {};  // the name of a descendant to animate instead of the object itself
 
   Move Of(std::string child) const {
     Move move = *this;
@@ -61,30 +60,30 @@ Move SlideXFrom(float distance, float to = 0, Ease ease = Ease::OutQuad);
 Move SlideYTo(float distance, Ease ease = Ease::OutQuad);
 Move SlideYFrom(float distance, float to = 0, Ease ease = Ease::OutQuad);
 Move RotateTo(float degrees, Ease ease = Ease::OutQuad);
-// Back and forth, ever weaker, until it rests where it was.
+// Shakes with decreasing strength, and ends where it started.
 Move ShakeX(float distance);
 Move ShakeY(float distance);
-// The colour lies over the object and fades away.
+// Blends the colour over the object and fades it out.
 Move Flash(Color color, float strength = 0.8f);
 
-// What the moves of a state do when its length is over and the state lasts.
+// How the moves of a state repeat if the animator stays in it after its length.
 enum class MoveLoop { Once, Again, BackAndForth };
 
 struct AnimatorState {
   std::string Name;
   double Length = 0;
-  std::string Next = {};  // what follows when the length is over; none: it stays
+  std::string Next = {};  // the state that follows after `Length`; if empty, the animator stays here
   std::vector<Move> Moves = {};
   MoveLoop Loop = MoveLoop::Once;
 };
 
-// What leads to a state besides triggers of its name.
+// Switches to the state `To` when a trigger is set or a parameter passes a test.
 struct Transition {
   enum class Test { Trigger, True, False, Equals, AtLeast, Below };
 
   std::string Parameter;
   std::string To;
-  std::string From = {};  // only from this state; none: from every other
+  std::string From = {};  // applies only in this state; if empty, in every state but `To`
   Test When = Test::Trigger;
   float Value = 0;
 };
@@ -109,18 +108,18 @@ class Animator : public Component, private Moving {
 
   const std::string& State() const { return current->Name; }
   double StateLength() const { return current->Length; }
-  // How much of the state's length has passed: 1 when it is over, and more while the state lasts.
+  // The time in the current state divided by its length. It keeps growing past 1.
   double NormalizedTime() const;
 
-  // Its object is active and the component enabled: the animator moves.
+  // Whether the animator is running: its object is active and the component is enabled.
   bool IsActiveAndEnabled() const { return IsActive(); }
 
-  // Waits until the state begins; done at once when the animator is in it.
+  // Finishes when the animator enters the state; immediately if it is in it.
   Task<> Reaching(std::string state);
-  // Waits until the animator has left the state or its length is over; done at once when it is in another.
+  // Finishes when the animator leaves the state or the state's length is over; immediately if it is in another state.
   Task<> Finishing(std::string state);
 
-  // A state begins; its name.
+  // Raised with the name of each state that is entered.
   Event<const std::string&> StateBegan;
 
   float Speed = 1;
@@ -157,15 +156,15 @@ class Animator : public Component, private Moving {
   const AnimatorController& controller;
   const AnimatorState* current;
   double time = 0;
-  bool isSettled = false;       // its moves are over
+  bool isSettled = false;       // the current state's moves have finished
   std::vector<Target> targets;  // of the current state's moves
   std::vector<std::string> triggers;
   std::vector<Parameter> parameters;
   std::vector<Waiting> waiting;
 };
 
-// What popups share. "Show" brings the object in and ends in "PopupAnimationOn"; "Exit" takes it away and ends in
-// "PopupAnimationOff", which is also where it begins: unseen.
+// The animation of all popups. "Show" brings the object in and ends in "PopupAnimationOn". "Exit" hides it and ends in
+// "PopupAnimationOff", which is also the initial state.
 extern const AnimatorController PopupMotion;
 
 }  // namespace Engine

@@ -8,7 +8,7 @@ namespace Engine {
 namespace {
 
 constexpr float Pi = std::numbers::pi_v<float>;
-constexpr float Swing = 1.70158f;  // a tenth past the end
+constexpr float Swing = 1.70158f;  // overshoots by 10 %
 
 float Bounce(float t) {
   const float steep = 7.5625f;
@@ -24,7 +24,7 @@ float Cubic(float t) { return t * t * t; }
 float Back(float t) { return t * t * ((Swing + 1) * t - Swing); }
 float Circ(float t) { return 1 - std::sqrt(1 - t * t); }
 
-// Each curve is given by its beginning; its end is the same seen backwards.
+// Each curve is defined by its In form; the Out form is its mirror image.
 float Out(float (*in)(float), float t) { return 1 - in(1 - t); }
 float InOut(float (*in)(float), float t) { return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2; }
 

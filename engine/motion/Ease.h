@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-// How a movement spends its time: In begins slowly, Out ends slowly. Back swings past its end, Bounce falls on it.
+// Easing curves. In starts slowly and Out ends slowly; Back overshoots, and Bounce rebounds like a ball.
 enum class Ease {
   Linear,
   InSine,
@@ -23,7 +23,7 @@ enum class Ease {
   OutBounce,
 };
 
-// From 0 at 0 to 1 at 1; what lies between may leave that range.
+// Maps 0 to 0 and 1 to 1. In between, the result may leave that range.
 float Eased(Ease ease, float progress);
 
 }  // namespace Engine

@@ -28,7 +28,7 @@ void Motions::Start(Moving& moving, List<Moving>& among) {
 
 void Motions::StepAll(List<Moving>& list) {
   const Clock& clock = System<Clock>();
-  // One turn of the list, which may change with every step.
+  // Rotate through the list once. Any step may add or remove entries.
   while (!list.IsEmpty() && list.Front().round != round) {
     Moving& moving = list.Front();
     moving.round = round;

@@ -7,11 +7,11 @@
 
 namespace Engine {
 
-// Something that moves by itself, one step a frame, for as long as it is listed with the Motions.
+// The base class of animators, tweens and timelines. It is stepped once per frame while it is in a list of Motions.
 class Moving : public ListNode {
  public:
   virtual void Step(double seconds) = 0;
-  // The game ends: it won't be stepped again.
+  // Called when the game ends; there will be no further step.
   virtual void Abandon() { Unlink(); }
 
  protected:
@@ -20,11 +20,11 @@ class Moving : public ListNode {
  private:
   friend class Motions;
   std::int64_t round = 0;      // of its last step
-  std::int64_t startedIn = 0;  // the frame
+  std::int64_t startedIn = 0;  // a frame number
 };
 
-// Steps all that moves, in this order and by game time. The first step of what was started earlier in the same frame
-// takes no time: it shows the beginning. What is started by a step has its first one in the next frame.
+// Steps all animators, then tweens, then timelines, by game time. An animation that was started earlier in the frame
+// gets a first step of zero seconds, which shows its start. One that is started during a step begins in the next frame.
 class Motions {
  public:
   static constexpr bool IsSystem = true;

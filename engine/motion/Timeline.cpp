@@ -67,7 +67,7 @@ void Timeline::Stop() {
       playing.clip->CancelAll();
       playing.clip->Expire();
     }
-    // The caller may be one of them.
+    // One of the clips may be the caller, so they are freed later.
     std::ranges::move(stopped, std::back_inserter(ended));
     System<Loop>().Post([self = Ref<Timeline>(*this)] {
       if (self) self->ended.clear();
@@ -91,7 +91,7 @@ bool Timeline::IsDone() const {
   return isBuilt && time >= length && std::ranges::none_of(clips, [](auto& clip) { return clip.phase == Phase::In; });
 }
 
-// Where a clip stands that playback is not in.
+// The phase of a clip that playback is not currently inside.
 Timeline::Phase Timeline::Playing::PhaseAt(double moment) const {
   return moment < end || moment <= start ? Phase::Ahead : Phase::Behind;
 }
@@ -109,7 +109,7 @@ void Timeline::Step(double seconds) {
   time = until;
 }
 
-// What playback comes to first on its way: at one moment the clips that it leaves, then those that it enters.
+// The next clip to leave or enter. At the same instant, leaving comes first.
 Timeline::Playing* Timeline::NextDue(double until) {
   Playing* next = nullptr;
   double nextMoment = std::numeric_limits<double>::infinity();

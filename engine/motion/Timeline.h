@@ -12,12 +12,12 @@ namespace Engine {
 
 class Timeline;
 
-// What happens during one clip of a timeline. A clip is made anew each time the timeline is built, and what it has
-// taken out in the world (listeners, tasks) ends with it. The timeline calls, in this order:
-//   Created         the timeline is being built, in the order of the table
-//   GraphStarted    all clips are there, the timeline begins to play
-//   Entered         playback enters the clip: again each time it does
-//   Left            playback leaves it, or the timeline stops while it is in
+// The behaviour of one clip of a timeline. A new clip is created each time the timeline is built, and its listeners and
+// tasks are cancelled when it is destroyed. The timeline calls these hooks, in this order:
+//   Created         the timeline is being built; clips are created in the order in which they were added
+//   GraphStarted    all clips exist, and the timeline starts to play
+//   Entered         each time playback enters the clip
+//   Left            playback leaves the clip, or the timeline stops inside it
 //   GraphStopped    the timeline has stopped
 //   Destroyed       once
 class TimelineClip : public Owner {
@@ -38,7 +38,7 @@ class TimelineClip : public Owner {
   Timeline* timeline = nullptr;
 };
 
-// Plays a sequence of clips. The function that builds the scene fills in the table: start, length, settings.
+// Plays clips along a time axis. The function that builds the scene adds each clip with its start, length and settings.
 //
 //   auto& intro = object.Add<Timeline>();
 //   intro.Add<WaitForTap>(1.5, 0.1, WaitForTap::Settings{.ShowArrow = true});
@@ -46,16 +46,16 @@ class TimelineClip : public Owner {
 //   intro.Play();
 //   co_await Until([&] { return intro.IsDone(); });
 //
-// - Clips may overlap. Those that playback reaches in one long frame are all entered and left, in the order of their
-//   times; at one moment it first leaves and then enters, in the order of the table.
-// - Speed 0 freezes the timeline: it stays in its clips. A clip that does so on entering stops the time at its start,
-//   however long the frame was.
-// - Setting the time jumps. At the next step playback leaves the clips that don't hold the new time and enters those
-//   that do; what lies between is neither entered nor marked.
-// - At its end the timeline has left its clips and is done; it stays built until it is stopped.
+// - Clips may overlap. A long frame skips none: all that it passes are entered and left in the order of their times. At
+//   the same instant, clips are left before others are entered, each in the order in which they were added.
+// - Speed 0 freezes the timeline inside its current clips. If a clip sets it in Entered, the time stops exactly at that
+//   clip's start, however long the frame was.
+// - SetTime seeks. At the next step, playback leaves the clips that don't contain the new time and enters those that
+//   do. Clips and marks in between are skipped.
+// - At its end, the timeline has left all clips and IsDone is true. The clips exist until Stop.
 class Timeline : public Component, private Moving {
  public:
-  // The clip's settings are copied into each clip that is made.
+  // Copies of the settings are passed to the clip's constructor each time the timeline is built.
   template <std::derived_from<TimelineClip> Clip, class... Settings>
   void Add(double start, double seconds, Settings... settings) {
     Add(start, seconds, [=]() -> std::unique_ptr<TimelineClip> { return std::make_unique<Clip>(settings...); });
@@ -63,17 +63,17 @@ class Timeline : public Component, private Moving {
   // Calls the function whenever playback passes the time.
   void Mark(double time, std::function<void()> call);
 
-  // Builds the clips and plays from the current time; one that is done begins anew, one that plays is left alone.
+  // Builds the clips and plays from the current time. Restarts a timeline that is done; does nothing while it plays.
   void Play();
-  // Ends all clips and goes back to the beginning.
+  // Destroys all clips and rewinds.
   void Stop();
 
   double Speed() const { return speed; }
-  void SetSpeed(double factor) { speed = factor; }  // 1 again whenever it is built
+  void SetSpeed(double factor) { speed = factor; }  // reset to 1 whenever the timeline is built
   double Time() const { return time; }
   void SetTime(double seconds);
   double Length() const { return length; }
-  // The last clip ends it, unless it is to be longer.
+  // By default, the timeline ends with its last clip.
   void SetLength(double seconds) { length = seconds; }
 
   bool IsBuilt() const { return isBuilt; }
@@ -113,7 +113,7 @@ class Timeline : public Component, private Moving {
 
   std::vector<Entry> table;
   std::vector<Playing> clips;
-  std::vector<Playing> ended;  // until nothing of them can be running any more
+  std::vector<Playing> ended;  // kept until none of their functions can still be on the stack
   double length = 0;
   double time = 0;
   double speed = 1;

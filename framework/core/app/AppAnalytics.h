@@ -8,11 +8,11 @@
 
 namespace KvKit {
 
-// What a player answers when asked to rate the app.
+// The player's choice in the rating prompt.
 enum class RatingValue { Rate = 0, Later = 1, Never = 2 };
 BOOST_DESCRIBE_ENUM(RatingValue, Rate, Later, Never)
 
-// The events that every app of ours sends about itself.
+// The analytics events that the framework sends for every app.
 class AppAnalytics {
  public:
   explicit AppAnalytics(IAnalytics& reportsTo) : analytics(reportsTo) {}

@@ -6,7 +6,7 @@
 
 namespace KvKit {
 
-// Tells the install-attribution service, from the first scene on, which app this is.
+// Identifies the app to the install-attribution service. It belongs in the first scene.
 class AppTracker final : public Component {
  public:
   void Started() override { GetObject().Add<AttributionTracker>(BuildConfig::Get().attributionKey); }

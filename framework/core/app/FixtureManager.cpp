@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* source = "FixtureRunner";
 
-// Installations from before the date was stored are older than any real one.
+// An installation without a stored creation date counts as older than any that has one.
 void SetCreationDate() {
   if (KvPlayerPrefs::HasKey(CREATION_DATE_PLAYER_PREFS) || Install::IsInstall()) return;
   KvPlayerPrefs::Set(CREATION_DATE_PLAYER_PREFS, DateTime());

@@ -7,12 +7,12 @@
 
 namespace KvKit {
 
-// Brings stored data up to date at each start: the framework's own, then the game's. Each fixture runs once, in the
-// order of their versions; the preference "KvFixVersion" or "GameFixVersion" remembers the last one that succeeded. New
-// data is up to date already. Saved games name the versions that their data has reached.
+// Migrates stored data at each start: first the framework's, then the game's. A fixture is one migration step. Each
+// runs once, in the order of versions; the preferences "KvFixVersion" and "GameFixVersion" hold the last one that
+// succeeded. A new installation needs none. Saved games record the versions of their data.
 class FixtureManager {
  public:
-  // A game without fixtures gives none.
+  // Null if the game has no fixtures.
   explicit FixtureManager(std::shared_ptr<IFixturesProvider> gameFixtures)
       : gameFixturesProvider(std::move(gameFixtures)) {}
 

@@ -4,8 +4,8 @@
 
 namespace KvKit {
 
-// A module of the framework: started with the app, one after the other, and told what happens to the app from then on.
-// A module overrides what concerns it.
+// A module of the framework. Modules are initialised one after the other at start-up, and then receive the app's
+// lifecycle events. Override the ones that the module needs.
 class IKvAppComponent {
  public:
   virtual ~IKvAppComponent() = default;
@@ -16,9 +16,9 @@ class IKvAppComponent {
   virtual void NotifyAppResume() {}
   virtual void NotifyGotFocus() {}
   virtual void NotifyLostFocus() {}
-  virtual void ForcePersist() {}  // write now what is only in memory
+  virtual void ForcePersist() {}  // save unsaved state now
 
-  // The next module starts when this one says so.
+  // The next module is initialised once this returns true.
   virtual bool Initialized() const { return true; }
 };
 

@@ -17,21 +17,21 @@ struct KvClockInfo {
   TimeSpan RemainingTime() const;  // below zero after the end
   TimeSpan ElapsedTime() const;    // below zero before the start
   TimeSpan CycleTime() const { return EndTime - StartTime; }
-  double Progress() const;  // 0 at the start, 1 at the end, and on from there
+  double Progress() const;  // 0 at the start and 1 at the end; not clamped
 
-  // Within the cycle that runs now.
+  // Within the current cycle.
   double ElapsedCycleTimeInSeconds() const;
   double RemainingCycleTimeInSeconds() const;
 };
 
-// Named clocks that go on while the app doesn't run.
+// Named clocks that keep running while the app is closed.
 class IKvRealWorldClocks {
  public:
   virtual ~IKvRealWorldClocks() = default;
 
   // A clock of the same id is replaced.
   virtual KvClockInfo SetClock(const std::string& id, DateTime startTime, DateTime endTime) = 0;
-  virtual KvClockInfo SetClock(const std::string& id, double offsetInSeconds) = 0;  // from now on
+  virtual KvClockInfo SetClock(const std::string& id, double offsetInSeconds) = 0;  // starts now
   virtual std::optional<KvClockInfo> GetClock(const std::string& id) const = 0;
   virtual void RemoveClock(const std::string& id) = 0;
 };

@@ -5,7 +5,7 @@
 
 namespace KvKit {
 
-// A stretch of play: it begins with the start of the app, and again when the player comes back after a long absence.
+// A play session starts when the app starts, and whenever the player returns after a long absence.
 class ISession {
  public:
   virtual ~ISession() = default;

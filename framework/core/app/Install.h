@@ -11,7 +11,7 @@ class Install {
  public:
   static constexpr const char* NOT_FIRST_SESSION_PLAYER_PREFS = "notFirstSession";
 
-  // Whether the app runs for the first time since it was installed. The answer stays the same until the app ends.
+  // Whether the app runs for the first time since it was installed. The result doesn't change until the app quits.
   static bool IsInstall();
 };
 

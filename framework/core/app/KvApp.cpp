@@ -39,20 +39,20 @@ struct App {
 
   App() {
     Object& object = System<Scenes>().CreateObject("KvAppLifecycleManager");
-    System<Scenes>().Keep(object);  // for good: it is still there when the app starts again
+    System<Scenes>().Keep(object);  // not through the instance manager, so that it survives Shutdown
     lifecycleManager = object.Add<KvAppLifecycleManager>();
   }
 
   Ref<KvAppLifecycleManager> lifecycleManager;
   Event<float> progress;
   bool isInitialized = false;
-  std::optional<KvArguments> modulesWereMadeWith;  // what the game has handed in lives as long as they do
+  std::optional<KvArguments> moduleArguments;  // keeps the game's providers alive for the modules
   Task<> starting;
 };
 
 void Report(float progress) { System<App>().progress(progress); }
 
-// Whatever is stored already, stays.
+// Keeps a date that is already stored.
 void SetCreationDate() {
   if (KvPlayerPrefs::GetOrDefault(CREATION_DATE_PLAYER_PREFS, std::optional<DateTime>())) return;
   KvPlayerPrefs::Set(CREATION_DATE_PLAYER_PREFS, System<Clock>().LocalNow().Date());
@@ -66,9 +66,9 @@ void SendCreationDateToAnalytics() {
   KvAnalytics::Instance().SetUserProperty("creation_date", text);
 }
 
-// A module that can't be made is missed by those that need it; the app starts without them.
+// If a module's constructor throws, the app starts without it and without the modules that depend on it.
 void CreateModules(KvAppLifecycleManager& manager, const KvArguments& arguments, const KvApp::CustomModules& custom) {
-  auto& given = System<App>().modulesWereMadeWith;
+  auto& given = System<App>().moduleArguments;
   if (given) return;
   given = arguments;
   for (const MakeKvModule make : System<KvModules>().Rows)

@@ -22,26 +22,27 @@ class ISession;
 class ISocialNetwork;
 class KvInstanceManager;
 
-// The app: starts the framework with the game's first scene, and is the way to the framework's modules from then on.
+// Starts the framework, and gives access to its modules.
 //
 //   KvApp::Initialize(std::move(arguments), &splashScreen);
 //   KvApp::Login().Login(Providers::Facebook);
 //
-// Start-up waits for the hosted backend, brings stored data up to date, makes the modules (KvModules.cpp lists them),
-// initialises them one after the other, and loads the game's first scene. A module can be asked for as soon as it is
-// made; asking earlier is an error.
+// Start-up waits for the hosted backend, migrates stored data, creates the modules (KvModules.cpp lists them),
+// initialises them one after the other, and loads the game's first scene. A module's accessor throws until the module
+// has been created.
 class KvApp {
  public:
-  // Makes the game's own modules and registers them, after those of the framework.
+  // Creates and registers the game's own modules, after those of the framework.
   using CustomModules = std::function<void(KvAppLifecycleManager&)>;
 
-  // Returns at once; start-up takes several frames. The splash screen is shown until the first scene is there. A second
-  // call is refused until Shutdown().
+  // Returns immediately; start-up takes several frames. The splash screen is shown until the first scene has loaded.
+  // A second call is refused until Shutdown().
   static void Initialize(KvArguments arguments, const Template* splashLoadingScreen = nullptr,
                          std::function<void()> gameCallback = nullptr, CustomModules customModulesCreation = nullptr);
   static bool IsInitialized();
 
-  // Ends the modules and all that is kept across scenes. LaunchApp() then starts again with the first registered scene.
+  // Shuts the modules down, and destroys the objects that the instance manager keeps across scenes. LaunchApp() then
+  // starts again with the first registered scene.
   static void Shutdown();
   static void LaunchApp();
   static void Reset();
@@ -65,7 +66,7 @@ class KvApp {
 
   static KvInstanceManager& InstanceManager();
   static IEngineEventProxy& EngineEventProxy() { return LifecycleManager(); }
-  // Tasks and timers that belong to the app, not to a scene, hang on this.
+  // The owner for tasks and timers that belong to the app rather than to a scene.
   static Owner& RoutineManager() { return LifecycleManager(); }
 
  private:

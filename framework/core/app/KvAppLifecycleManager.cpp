@@ -23,15 +23,15 @@ bool IsInitialized(const IKvAppComponent& module) {
 void KvAppLifecycleManager::Created() {
   auto& app = System<AppEvents>();
   app.Paused.Listen(*this, [this] {
-    TellInReverse(&IKvAppComponent::NotifyAppPause);
+    NotifyInReverse(&IKvAppComponent::NotifyAppPause);
     PauseEvent(true);
   });
   app.Resumed.Listen(*this, [this] {
-    Tell(&IKvAppComponent::NotifyAppResume);
+    Notify(&IKvAppComponent::NotifyAppResume);
     PauseEvent(false);
   });
-  app.GotFocus.Listen(*this, [this] { Tell(&IKvAppComponent::NotifyGotFocus); });
-  app.LostFocus.Listen(*this, [this] { TellInReverse(&IKvAppComponent::NotifyLostFocus); });
+  app.GotFocus.Listen(*this, [this] { Notify(&IKvAppComponent::NotifyGotFocus); });
+  app.LostFocus.Listen(*this, [this] { NotifyInReverse(&IKvAppComponent::NotifyLostFocus); });
   app.Quitting.Listen(*this, [this] {
     ShutdownEvent();
     ShutdownModules();
@@ -49,17 +49,17 @@ Task<> KvAppLifecycleManager::InitializeModules() {
 }
 
 void KvAppLifecycleManager::ShutdownModules() {
-  TellInReverse(&IKvAppComponent::Shutdown);
+  NotifyInReverse(&IKvAppComponent::Shutdown);
   KvDebug::Log("Kv library components have been shutdown");
 }
 
-void KvAppLifecycleManager::ForcePersist() { Tell(&IKvAppComponent::ForcePersist); }
+void KvAppLifecycleManager::ForcePersist() { Notify(&IKvAppComponent::ForcePersist); }
 
-void KvAppLifecycleManager::Tell(Notification what) {
+void KvAppLifecycleManager::Notify(Notification what) {
   for (size_t i = 0; i < modules.size(); ++i) Attempt(source, [&] { (modules[i]->*what)(); });
 }
 
-void KvAppLifecycleManager::TellInReverse(Notification what) {
+void KvAppLifecycleManager::NotifyInReverse(Notification what) {
   for (size_t i = modules.size(); i-- > 0;) Attempt(source, [&] { (modules[i]->*what)(); });
 }
 

@@ -8,16 +8,16 @@
 
 namespace KvKit {
 
-// What the engine tells, for code that is neither a module nor a component.
+// The engine's events, for code that is neither a module nor a component.
 struct IEngineEventProxy {
   Event<bool> PauseEvent;  // true: the app went to the background; false: it is back
   Event<> ShutdownEvent;
   Event<> UpdateEvent;  // every frame
 };
 
-// Starts the app's modules one after the other, and passes on to them what happens to the app: in the order of their
-// registration when it starts or comes back, in the reverse order when it goes. A module that fails is logged, and the
-// others are still told.
+// Initialises the app's modules one after the other, and forwards the app's lifecycle events to them: start, resume and
+// focus in the order of registration; pause, loss of focus and shutdown in reverse order. If a module throws, the
+// exception is logged and the other modules are still notified.
 class KvAppLifecycleManager final : public Component, public IEngineEventProxy {
  public:
   // From 0 to 1, while modules start.
@@ -26,7 +26,7 @@ class KvAppLifecycleManager final : public Component, public IEngineEventProxy {
   // The module must live as long as the running game: see KvModules.h.
   void RegisterModule(IKvAppComponent& module) { modules.push_back(&module); }
 
-  // Ends when the last module says that it is initialised. One that throws counts as finished.
+  // Finishes when the last module reports that it is initialised. One that throws counts as finished.
   Task<> InitializeModules();
   void ShutdownModules();
   void ForcePersist();
@@ -37,8 +37,8 @@ class KvAppLifecycleManager final : public Component, public IEngineEventProxy {
  private:
   using Notification = void (IKvAppComponent::*)();
 
-  void Tell(Notification what);
-  void TellInReverse(Notification what);
+  void Notify(Notification what);
+  void NotifyInReverse(Notification what);
 
   std::vector<IKvAppComponent*> modules;
 };

@@ -13,24 +13,24 @@
 #include "framework/services/consent/IPrivacyPolicyCustomUrl.h"
 #include "framework/services/consent/IUserConsentSolver.h"
 
-// What a game hands to the framework when it starts it: see KvApp::Initialize.
+// The arguments that a game passes to KvApp::Initialize.
 
 namespace KvKit {
 
-// The game's stored data changes with its versions. Each fixture brings the data from the version before to its own.
+// The game's data migrations. Each fixture upgrades the stored data from the previous version to its own.
 class IFixturesProvider {
  public:
   using Fixtures = std::map<int, std::function<void()>>;
 
   virtual ~IFixturesProvider() = default;
-  virtual int TargetVersion() const = 0;  // what the data must reach
+  virtual int TargetVersion() const = 0;  // the version to migrate to
   virtual Fixtures GetFixturesByVersion() = 0;
 };
 
 struct SaveFile;
 struct CloudSaveConflictResult;
 
-// What belongs to a saved game.
+// Describes the contents of a saved game, and resolves conflicts between two of them.
 class IGameSaveManager {
  public:
   virtual ~IGameSaveManager() = default;
@@ -54,14 +54,14 @@ class ICloudStorageCustomParams {
   virtual TimeSpan MaxOperationRetryTime() const = 0;
 };
 
-// What happens around saved games, instead of the framework's own reaction.
+// Replaces the framework's default handlers for archiving and restoring a saved game.
 struct SaveArchiveEvents {
   std::function<void()> ArchiveStarting;
   std::function<void()> SaveRestoring;
   std::function<void()> SaveRestored;
 };
 
-// Whatever is left empty, the game goes without.
+// Every field is optional.
 struct KvArguments {
   std::string GameFirstScene;  // empty: the second scene that was registered
   std::shared_ptr<IFixturesProvider> GameFixturesProvider;

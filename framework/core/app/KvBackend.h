@@ -11,7 +11,7 @@ class KvBackend {
  public:
   static constexpr double SecondsBetweenChecks = 3;
 
-  // Ends when all that the backend needs is there. A check that fails is told, and made again after a moment.
+  // Finishes when the backend's dependencies are available. A failed check raises DependencyCheckFailed and is retried.
   static Task<> CheckBackendDependencies();
   static bool DependenciesResolved();
 

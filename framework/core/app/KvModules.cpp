@@ -22,7 +22,7 @@ namespace {
 
 constexpr int newSessionAfterSeconds = 1800;
 
-// Keeps the module under an interface of its own for as long as the game runs.
+// Stores the module under its interface for as long as the game runs.
 template <class Interface, std::derived_from<Interface> Made>
 IKvAppComponent* Keep(std::unique_ptr<Made> made) {
   Made& module = Runtime::Current().Keep<Interface>(std::move(made));

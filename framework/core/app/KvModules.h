@@ -7,12 +7,12 @@
 
 namespace KvKit {
 
-// A row of the table of modules: makes one and keeps it under the type by which KvApp finds it. What it returns is
-// registered with the lifecycle manager; some parts of the framework only serve others and return nothing.
+// Creates one module and stores it in the Runtime, under the interface by which KvApp finds it. The result is
+// registered with the lifecycle manager; it is null for a helper that needs no lifecycle events.
 using MakeKvModule = IKvAppComponent* (*)(const KvArguments& arguments);
 
-// The framework's modules, in the order in which they are made, start and come back; they pause and end in the reverse
-// order. A system of the running game: a test may bring a table of its own.
+// The framework's modules, in the order in which they are created, initialised and resumed. They pause and shut down in
+// reverse order. A test may replace the rows before the app starts.
 struct KvModules {
   static constexpr bool IsSystem = true;
 

@@ -10,7 +10,7 @@ namespace KvKit {
 
 namespace {
 
-// A clock as it is stored: with what it showed at that moment. Only its first three members are read again.
+// The stored form of a clock, with its readings at the time of saving. Only the first three members are read back.
 struct StoredClock {
   std::string Id;
   DateTime StartTime;

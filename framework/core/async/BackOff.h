@@ -8,8 +8,8 @@
 
 namespace KvKit {
 
-// The pauses between attempts, in real time: each is twice as long as the one before, up to half a minute. Without that
-// end, a player whose connection was gone for an hour would wait for another one.
+// Exponential back-off between retries, in real time: each pause is twice as long as the last, up to 30 seconds.
+// Without that limit, a player who was offline for an hour would have to wait another hour.
 //
 //   for (BackOff pause(0.5);; co_await pause.Next()) {
 //     try {

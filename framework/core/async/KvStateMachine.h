@@ -10,7 +10,7 @@
 
 namespace KvKit {
 
-// A few named states, and named ways from one to the next.
+// A state machine with named states and named transitions.
 //
 //   KvStateMachine door({{"Closed", {.Transitions = {{"push", "Open"}}}},
 //                        {"Open", {.Transitions = {{"pull", "Closed"}}, .OnStart = [] { Ring(); }}}},
@@ -19,25 +19,25 @@ namespace KvKit {
 class KvStateMachine {
  public:
   struct State {
-    std::map<std::string, std::string, std::less<>> Transitions;  // to the state of that name
+    std::map<std::string, std::string, std::less<>> Transitions;  // the transition's name, and its target state
     std::function<void()> OnStart = [] {};
     std::function<void()> OnStop = [] {};
   };
 
-  // Begins in a state without starting it.
+  // Starts in the state `first`, without calling its OnStart.
   KvStateMachine(std::map<std::string, State> allStates, std::string first)
       : states(std::move(allStates)), currentStateName(std::move(first)) {}
 
   const std::string& CurrentStateName() const { return currentStateName; }
 
-  // Ignored when the current state has no such way.
+  // Does nothing if the current state has no such transition.
   void TransitionState(std::string_view transition) {
     const State& left = states.at(currentStateName);
-    const auto way = left.Transitions.find(transition);
-    if (way == left.Transitions.end()) return;
-    const State& entered = states.at(way->second);
+    const auto found = left.Transitions.find(transition);
+    if (found == left.Transitions.end()) return;
+    const State& entered = states.at(found->second);
     left.OnStop();
-    currentStateName = way->second;
+    currentStateName = found->second;
     entered.OnStart();
   }
 

@@ -19,9 +19,9 @@ struct TimerHost final : Owner {
 
 }  // namespace
 
-bool KvWait::Check(bool isFine, const char* problem) const {
-  if (!isFine) KvDebug::LogError(problem, name);
-  return isFine;
+bool KvWait::Check(bool condition, const char* problem) const {
+  if (!condition) KvDebug::LogError(problem, name);
+  return condition;
 }
 
 void KvWait::Start() {
@@ -43,7 +43,7 @@ void KvWait::Stop() {
   if (Check(IsActive(), "Can't stop: it isn't running")) std::exchange(routine, {}).Stop();
 }
 
-// The routine belongs to the host, and keeps what it runs alive.
+// The host owns this task, and the task keeps `wait` alive.
 Task<> KvWait::Run(Ref<Owner> host, std::shared_ptr<KvWait> wait) {
   co_await EndOfFrame();  // the frame in which it starts doesn't count
   try {

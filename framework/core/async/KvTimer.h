@@ -9,14 +9,14 @@
 
 namespace KvKit {
 
-// Callbacks that come later, in real time. Code that can wait does better with a task and `co_await Seconds(...)`.
+// Delayed callbacks, in real time. In a task, prefer `co_await RealSeconds(...)`.
 //
-//   KvTimer::RunWithDelay(*this, 2, [this] { Close(); });      // ends with this component
-//   purchaseLock = KvTimer::RunWithDelay(30, [] { ... });      // runs whatever happens to the caller
+//   KvTimer::RunWithDelay(*this, 2, [this] { Close(); });      // cancelled with this component
+//   purchaseLock = KvTimer::RunWithDelay(30, [] { ... });      // runs even if the caller is destroyed
 //   if (purchaseLock && purchaseLock->IsActive()) purchaseLock->Kill();
 
-// What a timer and a condition watcher have in common. Misuse (starting what runs, stopping what doesn't) writes an
-// error to the log and changes nothing.
+// The base class of timers and condition watchers. Misuse, such as starting one that runs or stopping one that doesn't,
+// logs an error and changes nothing.
 class KvWait : public std::enable_shared_from_this<KvWait> {
  public:
   virtual ~KvWait() = default;
@@ -34,7 +34,7 @@ class KvWait : public std::enable_shared_from_this<KvWait> {
   KvWait(const char* itsName, Owner& runsOn, std::move_only_function<void()> callback)
       : name(itsName), actionToRun(std::move(callback)), host(runsOn) {}
 
-  // Called at the end of each frame, unless paused, with the time that has passed. Returns whether to go on waiting.
+  // Called at the end of each frame, unless paused, with the time that has passed. Returns whether to keep waiting.
   virtual bool Continue(double elapsed) = 0;
 
   const char* name;
@@ -42,14 +42,15 @@ class KvWait : public std::enable_shared_from_this<KvWait> {
 
  private:
   static Task<> Run(Ref<Owner> host, std::shared_ptr<KvWait> wait);
-  bool Check(bool isFine, const char* problem) const;
+  bool Check(bool condition, const char* problem) const;
 
   Ref<Owner> host;
   bool isPaused = false;
   Task<> routine;
 };
 
-// Calls back at the end of the frame in which its time is up, once or several times.
+// Calls back at the end of the frame in which its time is up, `repetitions` times. Endless repeats until it is stopped;
+// any other count below 1 never calls back.
 class KvStopWatch final : public KvWait {
  public:
   static constexpr int Endless = -1;
@@ -63,7 +64,7 @@ class KvStopWatch final : public KvWait {
   double Progression() const { return (totalTime - RemainingTime) / totalTime; }
 
   void Start() override;
-  // While it runs: begins with the first countdown again.
+  // Restarts the first countdown. Does nothing unless the timer is running.
   void Reset();
 
  private:
@@ -85,7 +86,7 @@ class KvConditionWatcher final : public KvWait {
   std::move_only_function<bool()> conditionCheck;
 };
 
-// Each function comes twice: with a host, the callback ends with that component or service; without, with the game.
+// A timer with a host is cancelled when that component or service is destroyed. One without runs until the game ends.
 class KvTimer {
  public:
   using Action = std::move_only_function<void()>;

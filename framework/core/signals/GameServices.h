@@ -15,15 +15,15 @@
 
 namespace KvKit {
 
-// Where the services of the running game are found, each under exactly the type that its users ask for.
+// The service locator for the game's own services. A service is found only under the exact type it was registered with.
 //
 //   GameServices::RegisterService<IPawnShopModel>(std::make_unique<PawnShopModel>(...));
-//   GameServices::RegisterService<LobbyController>(*this);            // a component that stands for itself
+//   GameServices::RegisterService<LobbyController>(*this);            // a component, owned by its scene
 //   GameServices::GetService<SignalDispatcher>().Dispatch<OnAuctionFinished>();
 class GameServices {
  public:
-  // Hands the service over. It lives as long as the game, even when another takes its place, because others may have
-  // been built with it. Services end in the reverse order of their registration.
+  // Takes ownership. The service lives as long as the game, even if it is replaced, because other services may refer to
+  // it. Services are destroyed in the reverse order of registration.
   template <class T, std::derived_from<T> Made>
   static Made& RegisterService(std::unique_ptr<Made> service) {
     Made& result = *service;
@@ -33,27 +33,27 @@ class GameServices {
     return result;
   }
 
-  // Registers what somebody else owns: a component of an open scene. Nothing is found here once it has gone.
+  // Registers a service that is owned elsewhere, such as a component. It is unregistered when it is destroyed.
   template <class T, std::derived_from<T> Made>
     requires std::derived_from<Made, Referable>
   static void RegisterService(Made& service) {
     System<Registry>().SlotOf<T>() = {static_cast<T*>(&service), service, nullptr};
   }
 
-  // From now on there is no such service.
+  // Unregisters the service.
   template <class T>
   static void RegisterService(std::nullptr_t) {
     System<Registry>().SlotOf<T>() = {};
   }
 
-  // The service that was registered last under the type. To ask for one that isn't there is an error.
+  // The service that was registered last under this type. Throws std::logic_error if there is none.
   template <class T>
   static T& GetService() {
     if (T* service = FindService<T>()) return *service;
     throw std::logic_error("Nobody has registered the service " + std::string(ShortTypeName<T>()));
   }
 
-  // Or nothing, for those who can do without.
+  // Like GetService, but returns null if there is none.
   template <class T>
   static T* FindService() {
     const Slot& slot = System<Registry>().SlotOf<T>();
@@ -63,7 +63,7 @@ class GameServices {
  private:
   struct Slot {
     void* service = nullptr;
-    Ref<Referable> life;    // of a service that somebody else owns
+    Ref<Referable> life;    // set if the service is owned elsewhere
     void* owned = nullptr;  // the service's own address, if the registry owns it
   };
 

@@ -8,16 +8,16 @@
 
 namespace KvKit {
 
-// The latest published signal of each type, for whoever comes later: one screen leaves its request on the board, the
-// next one finds it there.
+// Keeps the latest published signal of each type, for code that runs later. One scene publishes its parameters here,
+// and the next scene consumes them.
 //
 //   board.Publish(AuctionArenaParams{cityId, isEvent});
 //   if (auto params = board.Consume<AuctionArenaParams>()) Open(params->CityId);
 //
-// A signal that was looked at or consumed stays readable as long as somebody holds it.
+// Look and Consume return shared pointers, so a signal stays valid after it has left the board.
 class SignalBoard {
  public:
-  // Takes an older signal of the type off the board first. Who listens for publications hears only of later ones.
+  // Unpublishes the previous signal of this type first.
   template <class T>
   void Publish(T signal) {
     Unpublish<T>();
@@ -36,7 +36,7 @@ class SignalBoard {
     return Look<T>() != nullptr;
   }
 
-  // Looks at the signal and takes it off the board.
+  // Returns the signal, or null, and removes it from the board.
   template <class T>
   std::shared_ptr<const T> Consume() {
     auto signal = Look<T>();
@@ -49,13 +49,13 @@ class SignalBoard {
     if (auto signal = std::exchange(SlotOf<T>(), nullptr))
       unpublishDispatcher.Dispatch(*std::static_pointer_cast<const T>(signal));
   }
-  // Only when it is still this very signal that is on the board.
+  // Does nothing if another signal has replaced this one.
   template <class T>
   void Unpublish(const std::shared_ptr<const T>& signal) {
     if (signal && Look<T>() == signal) Unpublish<T>();
   }
 
-  // Listeners as those of SignalDispatcher: with an owner, or giving back a subscription.
+  // These work like SignalDispatcher::AddListener. A listener is not called for a signal that is already on the board.
   template <class T>
   void AddPublishListener(auto& owner, auto listener) {
     publishDispatcher.AddListener<T>(owner, std::move(listener));
@@ -69,7 +69,7 @@ class SignalBoard {
     unpublishDispatcher.AddListener<T>(owner, std::move(listener));
   }
 
-  // Empties the board and forgets all listeners, without telling them.
+  // Removes all signals and all listeners, without notifying them.
   void Clear() {
     board.clear();
     publishDispatcher.Clear();

@@ -10,15 +10,15 @@
 
 namespace KvKit {
 
-// The game's event bus. A signal is a plain struct; its listeners are called at once, in the order of their
-// registration, with exactly that type. See Event for what listeners may do during a dispatch.
+// The game's event bus. A signal is a plain struct. Dispatch calls the listeners of exactly that type, synchronously
+// and in the order in which they subscribed. Event.h says what a listener may do during a dispatch.
 //
 //   struct OnUpdatePlayerName { std::string PlayerName; };
 //   struct OnAuctionFinished {};
 //
 //   dispatcher.AddListener<OnUpdatePlayerName>(*this, [this](const OnUpdatePlayerName& signal) { ... });
-//   dispatcher.AddListener<OnAuctionFinished>(*this, [this] { Close(); });          // ends with this component
-//   dispatcher.AddListener<OnAuctionFinished>(whileEnabled, [this] { Refresh(); });  // ends when it is disabled
+//   dispatcher.AddListener<OnAuctionFinished>(*this, [this] { Close(); });          // until this component is
+//   destroyed dispatcher.AddListener<OnAuctionFinished>(whileEnabled, [this] { Refresh(); });  // until it is disabled
 //
 //   dispatcher.Dispatch(OnUpdatePlayerName{name});
 //   dispatcher.Dispatch<OnAuctionFinished>();
@@ -30,7 +30,7 @@ class SignalDispatcher {
   void AddListener(auto& owner, auto listener) {
     ChannelOf<T>().Listen(owner, std::move(listener));
   }
-  // Without an owner, the listener ends with the subscription.
+  // The listener is removed when the returned subscription is destroyed.
   template <class T>
   [[nodiscard]] Subscription AddListener(auto listener) {
     return ChannelOf<T>().Listen(std::move(listener));
@@ -42,7 +42,7 @@ class SignalDispatcher {
     if (number < channels.size() && channels[number]) static_cast<Channel<T>&>(*channels[number])(signal);
   }
 
-  // Removes every listener of every signal. A dispatch under way calls nobody further.
+  // Removes every listener of every signal. A running dispatch calls no further listener.
   void Clear() {
     for (auto& channel : channels)
       if (channel) channel->RemoveAll();

@@ -6,8 +6,7 @@
 
 namespace KvKit {
 
-// A small number for each type, from 0 upwards: the index into a table that is looked up by type. Each family of
-// tables counts for itself.
+// Assigns consecutive numbers to types, from 0, to index a table by type. Each `Family` has its own numbering.
 template <class Family>
 class TypeNumber {
  public:

@@ -8,8 +8,8 @@
 
 namespace KvKit {
 
-// Waits for the first signal of a type that is dispatched, or published on a board, after this was made. The await
-// gives that signal.
+// Waits for the first signal of a type that is dispatched, or published on a board, after this object was constructed.
+// The co_await returns that signal.
 //
 //   co_await WaitForSignal<OnCloseGachaOpenBoxView>(dispatcher);
 //
@@ -17,7 +17,7 @@ namespace KvKit {
 //   OpenPopup();
 //   co_await closed;
 //
-// When the dispatcher or the board is cleared meanwhile, the wait ends with TaskCancelled.
+// If the dispatcher or the board is cleared first, the co_await throws TaskCancelled.
 template <class T>
 class WaitForSignal {
  public:
@@ -32,7 +32,7 @@ class WaitForSignal {
 
  private:
   void Listen(auto add) {
-    // Only the listener holds the completion: when it is gone, nobody waits for it any more.
+    // Only the listener holds the completion, so removing the listener cancels the wait.
     Completion<T> received;
     arrival = received.Task();
     listening = add([received](const T& signal) { received.Complete(signal); });
