@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "game/Gavelon.h"
+
+namespace Gavelon {
+
+// Marks a screen as busy with an operation, and locks the back key meanwhile. The flag is held by a local variable, so
+// it clears however the task ends: by returning, by an exception or by cancellation.
+//
+//   busy = GetObject().Add<BusyFlag>();
+//   busy->Changed.Listen(*this, [this](bool isBusy) { buyButton->Interactable = !isBusy; });
+//
+//   Task<> StoreScreen::Buy(std::string offerId) {
+//     if (busy->IsSet()) co_return;
+//     const Subscription buying = busy->Hold();
+//     co_await store.Buy(offerId);
+//   }
+//
+// A popup that opens over the busy screen still gets the back key.
+class BusyFlag final : public Component {
+ public:
+  bool IsSet() const { return holds > 0; }
+
+  // Sets the flag until the subscription is cancelled or destroyed. With several holds, the last one clears it.
+  [[nodiscard]] Subscription Hold();
+
+  Event<bool> Changed;
+
+ private:
+  void Release();
+
+  int holds = 0;
+};
+
+}  // namespace Gavelon
