@@ -19,7 +19,8 @@ void CountdownLabel::Enabled() {
   const Task<> ticking =
       TimerUtils::UpdateTimerCoroutine(*this, started, [this](TimeSpan left) { Show(left); }, [this] { Finish(); });
   // The first tick has run already, and its listeners may have stopped or replaced this countdown.
-  end == started&& IsActive() ? whileEnabled.Add(ticking) : ticking.Stop();
+  if (end != started || !IsActive()) return ticking.Stop();
+  whileEnabled.Add(ticking);
 }
 
 void CountdownLabel::Show(TimeSpan left) {
