@@ -13,8 +13,8 @@ struct Counter : Component {
   int Frames = 0;
 };
 
-Task<> WaitFor(const bool& flag) {
-  co_await Until([&flag] { return flag; });
+Task<> WaitFor(const bool* flag) {
+  co_await Until([flag] { return *flag; });
 }
 
 const Template card{"Card", [](Object& root) {
@@ -33,7 +33,7 @@ void MeasureFrame(Report& report) {
 
   const bool never = false;
   for (int i = 0; i < 500; ++i) System<Scenes>().CreateObject("Counter").Add<Counter>();
-  for (int i = 0; i < 1000; ++i) WaitFor(never);
+  for (int i = 0; i < 1000; ++i) WaitFor(&never);
   report.AllocatesNothing("frame in which nothing changes", frame);
 
   Object& moving = System<Scenes>().CreateObject("Moving");
