@@ -3,17 +3,22 @@
 #include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
+#include <map>
 #include <optional>
 
 #include "engine/core/Scenes.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "game/config.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/loading.h"
 #include "testing/GameStage.h"
+#include "vendors/analytics/AnalyticsSink.h"
 
 namespace Gavelon {
 namespace {
@@ -70,6 +75,42 @@ TEST_F(LoadingTest, BringsANewPlayerIntoTheLobby) {
   const auto isStep = [](const std::string& event) { return event.starts_with("gamecfg_init_"); };
   EXPECT_EQ(std::ranges::count_if(stage.Events, isStep), static_cast<long>(messages.size()) - 4);
   EXPECT_TRUE(std::ranges::find_if(stage.Events, isStep)->ends_with(" stepName=DownloadCurrentConfig"));
+}
+
+// A new step needs a row here: something that is observably false when the step does nothing.
+TEST_F(LoadingTest, EveryStepHasItsEffect) {
+  KvApp::Auth().LogoutGameUser();
+  KvPlayerPrefs::Set("ShouldRetryClaimAdReward", true);
+  stage.Services.Add({.Path = "/anonymous", .Delay = 10});
+  stage.Services.Add({.Path = "/configs", .Delay = 2});
+  std::map<std::string, Vendors::AnalyticsRecord> reports;
+  const Subscription recording = System<Vendors::AnalyticsSinks>().Backend.Recorded.Listen(
+      [&](const Vendors::AnalyticsRecord& record) { reports[record.Name] = record; });
+  Start();
+  stage.PassUntil([&] { return run.IsFinished(); }, 60);
+
+  const auto reported = [&](const char* name) { return reports.at(name).Values.at(0).second; };
+  const auto indexOfRequest = [&](std::string_view path) {
+    const auto& requests = stage.Http.Requests;
+    return std::ranges::find_if(requests, [&](auto& request) { return request.Url.ends_with(path); }) -
+           requests.begin();
+  };
+  const double timeToLoad = std::get<double>(reported("time_to_load_config"));
+  const std::pair<const char*, bool> effects[] = {
+      {"the account is created before the timing starts", timeToLoad < 10},
+      {"the profile is read before the configuration", indexOfRequest("/me") < indexOfRequest("/configs")},
+      {"the pending reward is claimed", stage.Http.Count("POST", "/ads/rewarded") == 1},
+      {"every section is read",
+       std::ranges::all_of(ConfigSections(), [](auto& section) { return section.isFilled(); })},
+      {"the balances include that reward", stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency ==
+                                               stage.StoredPlayer().currencies.softCurrency},
+      {"the time to load is reported", timeToLoad >= 2},
+      {"the user id is reported", std::get<std::string>(reported("game_user_id")) == KvApp::Auth().GetGameUserId()},
+      {"the lobby opens with its music",
+       System<Scenes>().IsLoaded("LobbyUI") && KvApp::Audio().IsSoundPlaying("mus_gavelon_menu_loop")},
+  };
+  EXPECT_EQ(std::size(effects), LoadingSteps().size() + ConfigStepTasks().size());
+  for (const auto& [effect, isThere] : effects) EXPECT_TRUE(isThere) << effect;
 }
 
 TEST_F(LoadingTest, TriesUntilTheServerIsBack) {
