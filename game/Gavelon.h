@@ -2,8 +2,8 @@
 
 #include "framework/KvKit.h"
 
-// The game. It speaks the vocabulary of the engine and the framework without a prefix. Every header of game/ includes
-// this one.
+// The game's namespace, in which the names of the engine and the framework need no prefix. Every header of game/
+// includes this one.
 
 namespace Gavelon {
 using namespace Engine;

@@ -10,7 +10,7 @@ namespace Gavelon {
 // The game's own tables on this device, as "ClientPersistence.db". Preferences are elsewhere: see KvPlayerPrefs.
 inline constexpr char ClientDatabaseName[] = "ClientPersistence";
 
-// Makes the tables that are missing. A new kind of row joins the list in the source.
+// Creates the tables that are missing. A feature adds its row type to the list in database.cpp.
 std::unique_ptr<SQLDatabase> OpenClientDatabase();
 
 }  // namespace Gavelon

@@ -5,12 +5,11 @@
 
 namespace Gavelon {
 
-// Brings the client database of an earlier game up to date, before anything reads it. Versions that still have to be
-// reached are run in order at the start; one that fails throws, and is tried again at the next. A new one raises the
-// target version.
+// Migrates the client database of an earlier version before anything reads it. Pending migrations run in order at
+// start-up. One that fails throws, and runs again at the next start. A new migration must raise the target version.
 class DataMigrationMethods final : public IFixturesProvider {
  public:
-  int TargetVersion() const override;  // the asset Migration/KvDataMigrationInfo says it; 0 without one
+  int TargetVersion() const override;  // from the asset Migration/KvDataMigrationInfo; 0 without it
   Fixtures GetFixturesByVersion() override;
 };
 

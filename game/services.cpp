@@ -26,10 +26,11 @@
 
 namespace Gavelon {
 
-// Under the first type; the second is what is made, when that is another one.
-template <class Service, class Made = Service, class... Arguments>
-static Made& Add(Arguments&&... arguments) {
-  return GameServices::RegisterService<Service>(std::make_unique<Made>(std::forward<Arguments>(arguments)...));
+// Creates an Implementation and registers it as Service.
+template <class Service, class Implementation = Service, class... Arguments>
+static Implementation& Add(Arguments&&... arguments) {
+  return GameServices::RegisterService<Service>(
+      std::make_unique<Implementation>(std::forward<Arguments>(arguments)...));
 }
 
 void RegisterServices(SignalDispatcher& dispatcher) {

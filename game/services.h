@@ -5,7 +5,7 @@
 
 namespace Gavelon {
 
-// Makes every service of the game and registers it in GameServices, under the type that its users ask for. It happens
+// Creates every service of the game and registers it in GameServices, under the type that callers look up. It runs
 // once, before the router opens; services live until the game ends. A feature adds its own to the list in services.cpp.
 void RegisterServices(SignalDispatcher& dispatcher);
 

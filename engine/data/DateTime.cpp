@@ -37,7 +37,7 @@ std::chrono::year_month_day CalendarDay(std::int64_t ticks) {
   return std::chrono::sys_days(std::chrono::days(ticks / TimeSpan::TicksPerDay - UnixEpochDays));
 }
 
-// What is left of a text while it is read. After a failed read the rest no longer matters.
+// A cursor over the text being parsed. Its position is unspecified after a failed read.
 struct Cursor {
   std::string_view Left;
 

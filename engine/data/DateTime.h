@@ -14,10 +14,10 @@
 //
 // Rules:
 // - A DateTime is what a calendar and a wall clock show, plus a kind that says whose clock: Utc, Local (this device) or
-//   Unspecified. Comparing and subtracting look at the reading only, so bring both sides to one kind first.
+//   Unspecified. Comparison and subtraction ignore the kind, so convert both sides to one kind first.
 // - The default value is the minimum, 0001-01-01 00:00:00 Unspecified, and stands for "never".
 // - Arithmetic stops at the first and the last date instead of overflowing.
-// - For the time now ask the game's Clock, which a test moves by hand; SystemUtcNow() is for the Clock itself.
+// - Get the current time from the game's Clock, which tests control; SystemUtcNow() is for the Clock itself.
 // - Local time follows the device's time zone, or the offset that SetLocalOffset() fixes.
 
 namespace Engine {
@@ -98,7 +98,7 @@ class DateTime {
   // The same instant on another clock. Unspecified counts as local.
   DateTime ToUtc() const;
   DateTime ToLocal() const;
-  // The same reading, declared to be of another clock.
+  // The same date and time with another kind; nothing is converted.
   DateTime WithKind(DateTimeKind other) const { return FromTicks(ticks, other); }
 
   // ISO 8601 that keeps the kind: "2024-05-01T08:30:00.25Z", "...+02:00" for Local, nothing for Unspecified; up to
@@ -128,7 +128,7 @@ class DateTime {
   DateTimeKind kind = DateTimeKind::Unspecified;
 };
 
-// The device's UTC clock. Only the game's Clock asks it.
+// The device's UTC clock. Only the game's Clock reads it.
 DateTime SystemUtcNow();
 
 // How far local time is ahead of UTC at a UTC instant, in whole minutes: from the TZ of the process, or fixed by a test

@@ -23,8 +23,8 @@ struct FileError {
 // The file's bytes. Files above the limit are refused unread.
 std::expected<std::string, FileError> ReadFile(const std::filesystem::path& file, std::size_t limit = 256 << 20);
 
-// Writes the bytes beside the file, makes sure that they are on the disk, and puts them in its place: other readers,
-// and the next start after a crash, find the old contents or the new ones, whole. Makes missing folders.
+// Writes a temporary file, syncs it to the disk and renames it: other readers,
+// and the next start after a crash, find the old contents or the new ones, whole. Creates missing folders.
 std::expected<void, FileError> WriteFile(const std::filesystem::path& file, std::string_view bytes);
 
 }  // namespace Engine

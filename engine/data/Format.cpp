@@ -84,7 +84,7 @@ std::optional<Shape> StandardShape(std::string_view style) {
   return Shape{1, decimals, decimals, style[0] == 'N' || style[0] == 'n'};
 }
 
-// One section of a picture: literal text, the digits' shape, literal text.
+// One section of a number pattern: literal text, the digits' shape, literal text.
 struct Picture {
   std::string_view Before, After;
   Shape Digits;

@@ -9,22 +9,22 @@
 
 #include "engine/data/DateTime.h"
 
-// Composite texts: the form in which translations, log lines and labels say where their values go.
+// Format strings with numbered placeholders, for translations, log lines and labels.
 //
 //   Format("{0} / {1}", owned, total)            3 / 12
 //   Format("{0:00}h {1:00}m", hours, minutes)    07h 05m
 //   Format("${0,6:N0}|{{0}}", 1234)              $ 1,234|{0}
 //
-// {place[,width][:style]}: a width pads on the left, a negative one on the right. Styles of numbers:
+// {index[,width][:style]}: a width pads on the left, a negative one on the right. Styles of numbers:
 //   F0 F1 F2 ...   that many decimals            N0 N1 ...   the same, with commas between thousands
-//   00  0.0  0.##  a picture: 0 always shows a digit, # only one that matters, all else stands for itself
-//   +#;-#;0        pictures for positive; negative; zero
+//   00  0.0  0.##  a pattern: 0 always shows a digit, # only a significant one, all else is literal
+//   +#;-#;0        patterns for positive; negative; zero
 // and of a DateTime, any pattern of DateTime::Format().
 //
 // Rules:
 // - The same text on every device: a point before decimals, halves rounded away from zero (2.5 -> 3, as written in
 //   decimal), True and False, dates as MM/dd/yyyy HH:mm:ss.
-// - Translations are outside data: a place without a value, or a brace without its partner, stays as it stands.
+// - Translations are outside data: a placeholder without a value, or an unmatched brace, is left as it is.
 
 namespace Engine {
 
@@ -47,7 +47,7 @@ class FormatValue {
   std::variant<std::string_view, std::int64_t, float, double, DateTime, TimeSpan> value;
 };
 
-// Values are only looked at during the call.
+// Keeps no reference to the values.
 std::string FormatAll(std::string_view format, std::span<const FormatValue> values);
 
 template <class... Values>

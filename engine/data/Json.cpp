@@ -215,7 +215,7 @@ JsonDocument::JsonDocument(std::string_view text, JsonLimits limits) {
     parsed->Refuse("more text follows at byte " + std::to_string(parsed->Length));
   }
   if (!parsed->Root && text.size() <= limits.Bytes &&
-      !IsUtf8(text)) {  // one broken name must not cost the whole answer
+      !IsUtf8(text)) {  // one broken name must not cost the whole response
     *this = JsonDocument(ToValidUtf8(text), limits);
     return;
   }

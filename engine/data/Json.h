@@ -8,9 +8,9 @@
 #include <string>
 #include <string_view>
 
-// Reading JSON that somebody else wrote.
+// Reads JSON, also from untrusted sources.
 //
-//   JsonDocument document(answer.Text);
+//   JsonDocument document(response.Body);
 //   for (JsonNode item : document["items"].Items())
 //     Add(item["id"].Text(), item["price"].Int(), item["amount"].RequireInt());
 //   for (auto [city, node] : document["cities"].Members()) ...   // in the document's order
@@ -22,7 +22,7 @@
 //   Bool() true; Text() of 5 is "5". What doesn't fit (a word, 5.5 or 3 billion as Int()) gives the fallback.
 // - The Require... readers are for values that must be there: they throw a JsonError that names the member.
 // - A JsonNode is a view, three words long: pass it by value, and keep the document alive as long as its nodes. A
-//   JsonDocument is a shared, read-only tree: copying it costs a counter, so parse once and hand the document on.
+//   JsonDocument is a shared, read-only tree: copying it costs a counter, so parse once and pass the document on.
 // - To read whole records by their member names, or to write JSON, see Record.h. To build or patch a tree, use
 //   boost::json::value; a JsonNode can look at any such value.
 
@@ -45,7 +45,7 @@ class JsonNode {
   JsonNode() = default;  // absent
   JsonNode(const boost::json::value& value [[clang::lifetimebound]]) : value(&value) {}
 
-  // There and not null. Has the document the member at all? Then IsNull() or this is true.
+  // True when the value is present and not null. IsNull() distinguishes null from absent.
   explicit operator bool() const { return value != nullptr && !IsNull(); }
   bool IsNull() const;
   bool IsObject() const;
@@ -92,7 +92,7 @@ struct JsonMember {
   JsonNode Value;
 };
 
-// What outside texts may cost us. Deeper or longer ones are refused like malformed ones.
+// Limits for untrusted input. A deeper or longer text counts as malformed.
 struct JsonLimits {
   std::size_t Bytes = 64 << 20;
   std::size_t Depth = 64;
@@ -106,9 +106,9 @@ class JsonDocument {
   // begins.
   static JsonDocument AtStartOf(std::string_view buffer, JsonLimits limits = {});
 
-  // Is there an object or an array? A text with a bare scalar has a Root() but counts as no document.
+  // True when the root is an object or an array. A text with a bare scalar has a Root() but counts as no document.
   explicit operator bool() const { return Root().IsObject() || Root().IsArray(); }
-  // A document needs a name before one looks into it: the nodes of a temporary one would outlive their tree.
+  // Store a document in a variable before reading it: the nodes of a temporary would dangle.
   JsonNode Root() const& [[clang::lifetimebound]];
   JsonNode Root() const&& = delete;
   JsonNode operator[](std::string_view name [[clang::lifetimebound]]) const& [[clang::lifetimebound]] {

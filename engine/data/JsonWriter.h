@@ -8,13 +8,13 @@
 #include "engine/data/Json.h"
 
 // Writes JSON text piece by piece. Most callers want ToJson(value) and JsonObject("name", value, ...) of Record.h,
-// which stand on this.
+// which are built on this.
 //
 // Rules:
-// - Numbers keep their kind: a whole float is written 5.0, an integer 5; a float has just the digits that bring it
-//   back. JSON has no text for numbers that aren't finite: they are written as "NaN", "Infinity" and "-Infinity".
+// - Numbers keep their kind: a whole float is written 5.0, an integer 5; a float has the fewest digits that round-trip.
+//   JSON has no text for numbers that aren't finite: they are written as "NaN", "Infinity" and "-Infinity".
 // - Texts are written as UTF-8; only what JSON demands is escaped.
-// - Commas, blanks and line breaks come by themselves, after the layout.
+// - The writer adds commas, blanks and line breaks according to the layout.
 
 namespace Engine {
 
@@ -63,7 +63,7 @@ class JsonWriter {
   JsonStyle style;
   std::string out;
   int depth = 0;
-  bool first = true;   // nothing stands yet in the innermost object or array
+  bool first = true;   // the innermost object or array is still empty
   bool named = false;  // a name was written and waits for its value
 };
 

@@ -6,7 +6,8 @@
 #include <string_view>
 #include <utility>
 
-// Chance. Whoever draws owns a generator or is handed one, so that a test can seed it; there is no shared one.
+// A random number generator. There is no global one: code owns its generator or receives one, so that tests can seed
+// it.
 //
 // A seed gives the same draws in every run of the same build, and no more than that is promised: sequences that other
 // clients must reproduce have a generator of their own. Not for keys or passwords.

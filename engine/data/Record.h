@@ -27,7 +27,7 @@
 //   struct Item { std::string id; int amount = 1; Rarity rarity = Rarity::Common; std::vector<std::string> tags; };
 //   BOOST_DESCRIBE_STRUCT(Item, (), (id, amount, rarity, tags))
 //
-//   Item item = FromJson<Item>(answer.Text);                        // or a JsonNode of a document
+//   Item item = FromJson<Item>(response.Body);                      // or a JsonNode of a document
 //   std::string stored = ToJson(item);                              // {"id":"x","amount":1,"rarity":0,"tags":[]}
 //   std::string body = ToJson(item, {.EnumNames = true});           // ..."rarity":"Common"...
 //   std::string small = JsonObject("user_id", id, "amount", 5);     // {"user_id":"...","amount":5}; JsonObject() is {}
@@ -68,7 +68,7 @@ template <class T, class Visitor>
   requires Record<std::remove_const_t<T>>
 void ForEachMember(T& record, Visitor&& visitor);
 
-// ---- how it works --------------------------------------------------------------------------------------------------
+// ---- implementation ------------------------------------------------------------------------------------------------
 
 namespace Detail {
 

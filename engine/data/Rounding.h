@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <limits>
 
-// From float to whole numbers, by the rule that the name says. What doesn't fit becomes the nearest number that does,
-// and not-a-number becomes 0; a plain cast would be undefined there.
+// Converts floats to integers. Values out of range are clamped, and NaN becomes 0; a plain cast would be undefined
+// there.
 //
 //   int price = Truncate(base * 0.8f);            // 99.9 -> 99, -99.9 -> -99
 //   int bonus = RoundHalfToEven(share * 100);     // 2.5 -> 2, 3.5 -> 4

@@ -16,7 +16,7 @@ struct sqlite3_stmt;
 
 // One SQLite file, and statements on it.
 //
-//   Sqlite database(folder / "Game.db");                              // made when it is missing; its folder must exist
+//   Sqlite database(folder / "Game.db");                              // created if missing; its folder must exist
 //   database.Run("insert or replace into Timer values (?, ?)", row);  // a record binds all its members, in order
 //   auto timer = database.ReadFirst<Timer>("select * from Timer where id = ?", id);
 //   for (int count : database.Read<int>("select count(*) from Timer")) ...
@@ -32,8 +32,8 @@ struct sqlite3_stmt;
 // - Opening checks the whole file. A damaged one is renamed to "Game.db.damaged" and replaced with an empty one,
 // because
 //   it would fail at every start. The caller should log that: see ReplacesDamagedFile().
-// - Statements are prepared once and kept, so the same text again costs only its work; keep values out of the text.
-// - Rows are read whole before Read() returns: callers may write while they walk through them.
+// - Prepared statements are cached by their text, so keep values out of the text.
+// - Rows are read whole before Read() returns: callers may write while they iterate over them.
 // - A column fills the member of its name. Null, and a column that is missing, leave the member at its default.
 // - Date-times are stored as "yyyy-MM-dd HH:mm:ss": whole seconds, and their kind is not kept.
 // - For one thread. The file is complete after each write (there is no second file beside it), so it can be copied.
@@ -62,7 +62,7 @@ class Sqlite {
   Sqlite(const Sqlite&) = delete;
   Sqlite& operator=(const Sqlite&) = delete;
 
-  // Runs one statement and says how many rows it changed.
+  // Runs one statement and returns the number of changed rows.
   template <class... Values>
   int Run(std::string_view sql, const Values&... values);
 
@@ -97,7 +97,7 @@ class Sqlite {
   bool replacesDamagedFile = false;
 };
 
-// ---- how it works --------------------------------------------------------------------------------------------------
+// ---- implementation ------------------------------------------------------------------------------------------------
 
 namespace Detail {
 

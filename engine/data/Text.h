@@ -10,7 +10,7 @@
 // Small tools for texts, which are UTF-8 everywhere in the game. A "character" here is a code point. Broken UTF-8 never
 // fails: each broken byte counts as one character, U+FFFD.
 //
-// Texts with places to fill ("{0} / {1}") are in Format.h, base64 and the escapes of addresses in Encoding.h.
+// Format strings ("{0} / {1}") are in Format.h, base64 and URL escapes in Encoding.h.
 
 namespace Engine {
 
@@ -21,7 +21,7 @@ std::string FromCharacters(std::u32string_view characters);
 bool IsUtf8(std::string_view text);
 std::string ToValidUtf8(std::string_view text);  // broken bytes become U+FFFD
 
-// Letters of all scripts, the same on every device. What must merely match goes through EqualsIgnoreCase().
+// Case conversion for all scripts, independent of the device's locale. To compare, use EqualsIgnoreCase().
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
@@ -32,7 +32,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator);  // 
 std::vector<std::string_view> SplitWords(std::string_view text, std::string_view separators);
 std::string Replace(std::string_view text, std::string_view what, std::string_view with);  // every occurrence
 
-// Numbers that came as text: the whole text must be one, but for blanks around it. The point is the decimal separator.
+// Parsing: the whole text must be a number, apart from blanks around it. The point is the decimal separator.
 std::optional<int> ParseInt(std::string_view text);
 std::optional<std::int64_t> ParseInt64(std::string_view text);
 std::optional<double> ParseNumber(std::string_view text);  // always finite

@@ -21,21 +21,21 @@ constexpr std::size_t HeaderLimit = 256 << 10;
 
 template <auto Free>
 struct Release {
-  void operator()(auto* taken) const { Free(taken); }
+  void operator()(auto* handle) const { Free(handle); }
 };
 
-// One request and what has arrived of its answer. curl keeps pointers into it.
+// One request and what has arrived of its response. curl keeps pointers into it.
 struct Transfer {
-  Transfer(HttpRequest sent, double until) : request(std::move(sent)), due(until) {}
+  Transfer(HttpRequest sent, double until) : request(std::move(sent)), deadline(until) {}
 
   void Prepare();
   HttpResponse Result(CURLcode code);
 
   HttpRequest request;
-  double due;
+  double deadline;
   Completion<HttpResponse> completion;
   HttpResponse response;
-  std::string problem;  // why we ended it ourselves
+  std::string problem;  // why we aborted the transfer
   bool wasSent = false;
   std::size_t headerBytes = 0;
   char error[CURL_ERROR_SIZE] = "";
@@ -43,25 +43,25 @@ struct Transfer {
   std::unique_ptr<CURL, Release<curl_easy_cleanup>> handle{curl_easy_init()};
 };
 
-std::size_t TakeBody(char* bytes, std::size_t, std::size_t count, void* target) {
+std::size_t OnBody(char* bytes, std::size_t, std::size_t count, void* target) {
   auto& transfer = *static_cast<Transfer*>(target);
   if (transfer.response.Body.size() + count > BodyLimit) {
-    transfer.problem = "The answer is too large";
+    transfer.problem = "The response is too large";
     return 0;
   }
   transfer.response.Body.append(bytes, count);
   return count;
 }
 
-std::size_t TakeHeader(char* bytes, std::size_t, std::size_t count, void* target) {
+std::size_t OnHeader(char* bytes, std::size_t, std::size_t count, void* target) {
   auto& transfer = *static_cast<Transfer*>(target);
   if ((transfer.headerBytes += count) > HeaderLimit) {
-    transfer.problem = "The answer's headers are too large";
+    transfer.problem = "The response's headers are too large";
     return 0;
   }
   const std::string_view line(bytes, count);
   if (line.starts_with("HTTP/")) {
-    transfer.response.Headers.clear();  // what came before was an interim answer, or led elsewhere
+    transfer.response.Headers.clear();  // the earlier headers belong to an interim response or a redirect
     transfer.wasSent = false;
   } else if (const std::size_t colon = line.find(':'); colon != std::string_view::npos) {
     transfer.response.Headers.push_back(
@@ -70,12 +70,12 @@ std::size_t TakeHeader(char* bytes, std::size_t, std::size_t count, void* target
   return count;
 }
 
-// A kept connection that ends without an answer makes curl send the request once more. The first one may have been
+// A reused connection that ends without a response makes curl send the request once more. The first one may have been
 // carried out, so a purchase would be made twice.
 int SendOnce(void* target, char*, char*, int, int) {
   auto& transfer = *static_cast<Transfer*>(target);
   if (!std::exchange(transfer.wasSent, true)) return CURL_PREREQFUNC_OK;
-  transfer.problem = "The connection ended without an answer";
+  transfer.problem = "The connection ended without a response";
   return CURL_PREREQFUNC_ABORT;
 }
 
@@ -87,7 +87,7 @@ void Transfer::Prepare() {
   };
   for (const HttpHeader& header : request.Headers)
     add(header.Name + (header.Value.empty() ? ";" : ": " + header.Value));
-  // An empty one keeps curl from adding its own.
+  // An empty header keeps curl from adding its own.
   for (const char* own : {"Accept", "Content-Type", "Expect"})
     if (std::ranges::none_of(request.Headers, [&](auto& header) { return EqualsIgnoreCase(header.Name, own); }))
       add(std::string(own) + ":");
@@ -109,9 +109,9 @@ void Transfer::Prepare() {
   }
   set(CURLOPT_PRIVATE, this);
   set(CURLOPT_ERRORBUFFER, error);
-  set(CURLOPT_WRITEFUNCTION, TakeBody);
+  set(CURLOPT_WRITEFUNCTION, OnBody);
   set(CURLOPT_WRITEDATA, this);
-  set(CURLOPT_HEADERFUNCTION, TakeHeader);
+  set(CURLOPT_HEADERFUNCTION, OnHeader);
   set(CURLOPT_HEADERDATA, this);
   set(CURLOPT_PREREQFUNCTION, SendOnce);
   set(CURLOPT_PREREQDATA, this);
@@ -138,12 +138,12 @@ class CurlHttp::Client {
   }
 
   Task<HttpResponse> Start(HttpRequest request) {
-    const double due =
+    const double deadline =
         request.Timeout > 0 ? System<Clock>().RealTime() + request.Timeout : std::numeric_limits<double>::infinity();
-    Transfer& transfer = *transfers.emplace_back(std::make_unique<Transfer>(std::move(request), due));
+    Transfer& transfer = *transfers.emplace_back(std::make_unique<Transfer>(std::move(request), deadline));
     transfer.Prepare();
     curl_multi_add_handle(multi.get(), transfer.handle.get());
-    Move();  // it leaves now, not in the next frame
+    Perform();  // sends it now, not in the next frame
     return transfer.completion.Task();
   }
 
@@ -152,34 +152,34 @@ class CurlHttp::Client {
   }
 
  private:
-  void Move() {
+  void Perform() {
     int running = 0;
     curl_multi_perform(multi.get(), &running);
   }
 
   void Step() {
     if (transfers.empty()) return;
-    Move();
+    Perform();
     int left = 0;
     while (const CURLMsg* message = curl_multi_info_read(multi.get(), &left)) {
       Transfer* transfer = nullptr;
       curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
       End(*transfer, message->data.result);
     }
-    EndLate();
+    EndTimedOut();
   }
 
-  void EndLate() {
+  void EndTimedOut() {
     const double now = System<Clock>().RealTime();
-    const auto isLate = [now](const auto& transfer) { return transfer->due <= now; };
+    const auto isLate = [now](const auto& transfer) { return transfer->deadline <= now; };
     for (auto late = std::ranges::find_if(transfers, isLate); late != transfers.end();
          late = std::ranges::find_if(transfers, isLate)) {
-      (*late)->problem = "No answer within " + std::to_string((*late)->request.Timeout) + " seconds";
+      (*late)->problem = "No response within " + std::to_string((*late)->request.Timeout) + " seconds";
       End(**late, CURLE_OPERATION_TIMEDOUT);
     }
   }
 
-  // Whoever hears of it may send the next request inside the call.
+  // The completion's handlers may send the next request inside this call.
   void End(Transfer& transfer, CURLcode code) {
     curl_multi_remove_handle(multi.get(), transfer.handle.get());
     HttpResponse response = transfer.Result(code);

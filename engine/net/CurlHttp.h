@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Requests over real connections, which stay open for the next ones. The frame loop steps them: no thread, no waiting.
+// Sends requests over real connections, which it reuses. The frame loop polls them, without a thread or blocking.
 class CurlHttp final : public IHttp {
  public:
   CurlHttp();
@@ -14,8 +14,7 @@ class CurlHttp final : public IHttp {
 
   Task<HttpResponse> Send(HttpRequest request) override;
 
-  // Returns as soon as a connection has something to do, and after so many milliseconds at the latest. For tests over
-  // real sockets, between two frames.
+  // Blocks until a connection has activity or the time is up. Tests over real sockets call it between two frames.
   void WaitForActivity(int milliseconds);
 
  private:

@@ -43,11 +43,11 @@ std::string ValidationError(const HttpRequest& request) {
   return {};
 }
 
-HttpResponse NetworkError(std::string why) { return {.Error = std::move(why)}; }
+HttpResponse NetworkError(std::string reason) { return {.Error = std::move(reason)}; }
 
 HttpResponse WithErrorText(HttpResponse response) {
   if (response.Error.empty()) {
-    if (response.IsNetworkError()) response.Error = "The connection ended without an answer";
+    if (response.IsNetworkError()) response.Error = "The connection ended without a response";
     if (response.IsHttpError()) response.Error = "HTTP status " + std::to_string(response.Status);
   }
   return response;

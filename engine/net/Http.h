@@ -7,23 +7,21 @@
 
 #include "engine/core/Task.h"
 
-// Requests over HTTP. Which implementation answers is the runtime's choice: the real client (CurlHttp), or handlers in
-// this process that a test watches (InProcessHttp).
+// Requests over HTTP. The runtime provides the implementation: the real client (CurlHttp), or a handler in this
+// process, for tests (InProcessHttp).
 //
-//   HttpResponse answer = co_await System<IHttp>().Send({.Url = base + "/me", .Timeout = 15});
-//   if (!answer.HasSucceeded()) LogError(answer.Error);
+//   HttpResponse response = co_await System<IHttp>().Send({.Url = base + "/me", .Timeout = 15});
+//   if (!response.HasSucceeded()) LogError(response.Error);
 //
 // Rules:
-// - Sending never throws and never answers inside the call: the answer comes exactly once, on the main thread, also
-//   when nobody waits for it any more. Only the end of the game ends a request early: it is cancelled.
-// - Headers go out exactly as given, in their order, and no others but those that HTTP itself needs.
-// - Addresses may be put together from parts: what may not stand in one is encoded. A value inside one goes through
-//   PercentEncode first (Encoding.h).
-// - Nothing is retried or remembered. A redirection is the answer; only a GET without headers, as for a picture,
-// follows
-//   it: headers hold tokens, which are for the server that they are sent to.
-// - A request that can't be sent as it is (another scheme than http and https, a line break in a header) fails like one
-//   without a network; so does an answer of more than 64 MB.
+// - Send() never throws and never completes inside the call. The response arrives exactly once, on the main thread,
+//   even if nobody awaits it. Only the end of the game cancels a request.
+// - Headers are sent exactly as given, in their order. Only those that HTTP itself needs are added.
+// - Characters that are illegal in a URL are encoded. Pass each value inside a URL through PercentEncode (Encoding.h).
+// - Nothing is retried or cached. A redirect is returned as the response, because headers hold tokens that are meant
+//   for one server only. A GET without headers, as for a picture, follows redirects.
+// - An invalid request (a scheme other than http or https, a line break in a header) fails as a network error. So does
+//   a response of more than 64 MB.
 
 namespace Engine {
 
@@ -41,15 +39,15 @@ struct HttpRequest {
 };
 
 struct HttpResponse {
-  int Status = 0;     // 0: no answer
-  std::string Error;  // what went wrong, for the log: why there is no answer, or a status of 400 and above in words
+  int Status = 0;     // 0: no response
+  std::string Error;  // for the log: why there is no response, or a status of 400 and above in words
   std::vector<HttpHeader> Headers;
   std::string Body;
 
   bool IsNetworkError() const { return Status == 0; }
   bool IsHttpError() const { return Status >= 400; }
   bool HasSucceeded() const { return Status >= 200 && Status < 300; }
-  // The first header of the name, in any letter case; nothing when there is none.
+  // The first header with this name, in any letter case.
   std::optional<std::string> Header(std::string_view name) const;
 };
 
@@ -61,9 +59,11 @@ class IHttp {
   virtual Task<HttpResponse> Send(HttpRequest request) = 0;
 };
 
-// For implementations: why the request can't be sent (empty: it can), an answer that never came, and one that came.
-std::string ValidationError(const HttpRequest& request);
-HttpResponse NetworkError(std::string why);
-HttpResponse WithErrorText(HttpResponse response);
+// The result of a request that got no response: status 0, with the reason as its Error.
+HttpResponse NetworkError(std::string reason);
+
+// For implementations of IHttp.
+std::string ValidationError(const HttpRequest& request);  // why the request can't be sent; empty when it can
+HttpResponse WithErrorText(HttpResponse response);        // fills in Error from the status, if it is empty
 
 }  // namespace Engine

@@ -14,13 +14,13 @@
 namespace Engine {
 namespace {
 
-// Reads requests on a thread, one connection after another, and lets a function write the answers.
+// Reads requests on a thread, one connection after another, and lets a function write the responses.
 class TinyServer {
  public:
   // False closes the connection.
-  using Answer = std::function<bool(int client, const std::string& request)>;
+  using Handler = std::function<bool(int client, const std::string& request)>;
 
-  explicit TinyServer(Answer written) : answer(std::move(written)), listener(socket(AF_INET, SOCK_STREAM, 0)) {
+  explicit TinyServer(Handler written) : handler(std::move(written)), listener(socket(AF_INET, SOCK_STREAM, 0)) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
@@ -48,7 +48,7 @@ class TinyServer {
       ++connections;
       for (std::string request; !(request = Read(client)).empty();) {
         ++requests;
-        if (!answer(client, request)) break;
+        if (!handler(client, request)) break;
       }
     }
   }
@@ -68,7 +68,7 @@ class TinyServer {
     }
   }
 
-  Answer answer;
+  Handler handler;
   int listener;
   std::thread thread;
 };
@@ -81,14 +81,14 @@ class Game {
  public:
   Game() { http = &runtime.Provide<IHttp, CurlHttp>(); }
 
-  HttpResponse Ask(HttpRequest request) {
-    const auto answer = http->Send(std::move(request));
-    EXPECT_TRUE(answer.IsRunning()) << "An answer came inside the call";
-    for (int i = 0; i < 5000 && answer.IsRunning(); ++i) {
+  HttpResponse Send(HttpRequest request) {
+    const auto response = http->Send(std::move(request));
+    EXPECT_TRUE(response.IsRunning()) << "A response came inside the call";
+    for (int i = 0; i < 5000 && response.IsRunning(); ++i) {
       http->WaitForActivity(10);
       runtime.Frame(0);
     }
-    return answer.HasSucceeded() ? answer.Result() : NetworkError("The request never ended");
+    return response.HasSucceeded() ? response.Result() : NetworkError("The request never ended");
   }
 
   Runtime runtime;
@@ -102,29 +102,29 @@ TEST(CurlHttp, SendsExactlyWhatItIsGivenAndKeepsTheConnection) {
     return Write(client, "HTTP/1.1 404 Not Found\r\nX-Date:  today \r\nContent-Length: 4\r\n\r\ngone");
   });
   Game game;
-  const auto answer = game.Ask({.Method = "POST",
-                                .Url = server.url + "/a b?x=1",
-                                .Headers = {{"B-First", "1"}, {"A-Second", ""}, {"Accept", "text/plain"}},
-                                .Body = std::string("{\0}", 3)});
+  const auto response = game.Send({.Method = "POST",
+                                   .Url = server.url + "/a b?x=1",
+                                   .Headers = {{"B-First", "1"}, {"A-Second", ""}, {"Accept", "text/plain"}},
+                                   .Body = std::string("{\0}", 3)});
   EXPECT_EQ(received, "POST /a%20b?x=1 HTTP/1.1\r\nHost: " + server.url.substr(7) +
                           "\r\nB-First: 1\r\nA-Second:\r\nAccept: text/plain\r\nContent-Length: 3\r\n\r\n" +
                           std::string("{\0}", 3));
-  EXPECT_EQ(answer.Status, 404);
-  EXPECT_EQ(answer.Body, "gone");
-  EXPECT_EQ(answer.Header("x-date"), "today");
-  EXPECT_EQ(answer.Header("absent"), std::nullopt);
+  EXPECT_EQ(response.Status, 404);
+  EXPECT_EQ(response.Body, "gone");
+  EXPECT_EQ(response.Header("x-date"), "today");
+  EXPECT_EQ(response.Header("absent"), std::nullopt);
 
-  game.Ask({.Method = "PUT", .Url = server.url + "/empty"});
+  game.Send({.Method = "PUT", .Url = server.url + "/empty"});
   EXPECT_NE(received.find("PUT /empty"), std::string::npos);
   EXPECT_NE(received.find("Content-Length: 0\r\n"), std::string::npos);
-  game.Ask({.Url = server.url + "/users/" + PercentEncode("..") + "/login"});
+  game.Send({.Url = server.url + "/users/" + PercentEncode("..") + "/login"});
   EXPECT_TRUE(received.starts_with("GET /users/%2E%2E/login ")) << received;
-  game.Ask({.Url = server.url});
+  game.Send({.Url = server.url});
   EXPECT_EQ(received, "GET / HTTP/1.1\r\nHost: " + server.url.substr(7) + "\r\n\r\n");
   EXPECT_EQ(server.connections, 1);
 }
 
-TEST(CurlHttp, ReportsEveryFailureAsNoAnswer) {
+TEST(CurlHttp, ReportsEveryFailureAsANetworkError) {
   TinyServer server([](int client, const std::string& request) {
     if (request.contains("/half")) Write(client, "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf");
     if (request.contains("/redirect"))
@@ -147,15 +147,15 @@ TEST(CurlHttp, ReportsEveryFailureAsNoAnswer) {
            {{.Url = "http://127.0.0.1:1/"}, "connect"},
            {{.Url = "file:///etc/passwd"}, "address"},
        }) {
-    const HttpResponse answer = game.Ask(request);
-    EXPECT_TRUE(answer.IsNetworkError()) << request.Url;
-    EXPECT_EQ(answer.Body, "");
-    EXPECT_NE(answer.Error.find(why), std::string::npos) << answer.Error;
+    const HttpResponse response = game.Send(request);
+    EXPECT_TRUE(response.IsNetworkError()) << request.Url;
+    EXPECT_EQ(response.Body, "");
+    EXPECT_NE(response.Error.find(why), std::string::npos) << response.Error;
   }
-  EXPECT_EQ(game.Ask({.Url = server.url + "/redirect"}).Body, "here");
-  EXPECT_EQ(game.Ask({.Url = server.url + "/redirect", .Headers = {{"X-Token", "secret"}}}).Status, 302);
+  EXPECT_EQ(game.Send({.Url = server.url + "/redirect"}).Body, "here");
+  EXPECT_EQ(game.Send({.Url = server.url + "/redirect", .Headers = {{"X-Token", "secret"}}}).Status, 302);
   System<PlatformInfo>().HasNetwork = false;
-  EXPECT_TRUE(game.Ask({.Url = server.url + "/redirect"}).IsNetworkError());
+  EXPECT_TRUE(game.Send({.Url = server.url + "/redirect"}).IsNetworkError());
 }
 
 TEST(CurlHttp, NeverSendsARequestTwice) {
@@ -163,8 +163,8 @@ TEST(CurlHttp, NeverSendsARequestTwice) {
     return request.contains("/purchases") ? false : Write(client, "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
   });
   Game game;
-  EXPECT_TRUE(game.Ask({.Url = server.url + "/me"}).HasSucceeded());
-  EXPECT_TRUE(game.Ask({.Method = "POST", .Url = server.url + "/purchases", .Body = "{}"}).IsNetworkError());
+  EXPECT_TRUE(game.Send({.Url = server.url + "/me"}).HasSucceeded());
+  EXPECT_TRUE(game.Send({.Method = "POST", .Url = server.url + "/purchases", .Body = "{}"}).IsNetworkError());
   EXPECT_EQ(server.requests, 2);
 }
 
@@ -181,12 +181,12 @@ TEST(CurlHttp, EndsSilentRequestsAtTheirTimeoutAndTheOthersWithTheGame) {
     EXPECT_TRUE(ended.empty());
     game.runtime.Frame(0.2);
     game.runtime.Frame(1000);
-    EXPECT_EQ(ended, std::vector<std::string>{"No answer within 15 seconds"});
+    EXPECT_EQ(ended, std::vector<std::string>{"No response within 15 seconds"});
   }
   EXPECT_EQ(ended.back(), "cancelled");
 }
 
-TEST(InProcessHttp, AnswersLaterAndAsLateAsItsHandlerWants) {
+TEST(InProcessHttp, RespondsLaterAndAsLateAsItsHandlerWants) {
   Runtime runtime;
   auto& http = runtime.Provide<IHttp, InProcessHttp>([](const HttpRequest& request) -> DelayedResponse {
     if (request.Url.ends_with("/lost")) return {};

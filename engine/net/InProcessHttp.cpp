@@ -13,11 +13,12 @@ Task<HttpResponse> InProcessHttp::Send(HttpRequest request) {
   if (!problem.empty()) co_return NetworkError(problem);
 
   Requests.push_back(request);
-  DelayedResponse answer = handler(request);
+  DelayedResponse response = handler(request);
   const double left = timeout - Latency;
-  if (answer.Delay > 0) co_await RealSeconds(std::min(answer.Delay, left));
-  if (answer.Delay > left) co_return NetworkError("No answer within " + std::to_string(request.Timeout) + " seconds");
-  co_return WithErrorText(std::move(answer));
+  if (response.Delay > 0) co_await RealSeconds(std::min(response.Delay, left));
+  if (response.Delay > left)
+    co_return NetworkError("No response within " + std::to_string(request.Timeout) + " seconds");
+  co_return WithErrorText(std::move(response));
 }
 
 int InProcessHttp::Count(std::string_view method, std::string_view path) const {

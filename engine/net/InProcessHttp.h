@@ -9,13 +9,13 @@
 
 namespace Engine {
 
-// What a handler answers: with status 0 the request was processed, but the answer got lost.
+// A handler's result. Status 0 means that the request was processed, but its response was lost.
 struct DelayedResponse : HttpResponse {
   DelayedResponse(HttpResponse response = {}, double delay = 0) : HttpResponse(std::move(response)), Delay(delay) {}
   double Delay;  // seconds until it arrives
 };
 
-// Requests that a function of this process answers: the local game services, or a few lines of a test.
+// Passes requests to a handler in this process: the local game services, or a few lines of a test.
 //
 //   auto& http = runtime.Provide<IHttp, InProcessHttp>([&](const HttpRequest& request) -> DelayedResponse {
 //     if (++calls <= 2) return HttpResponse{.Status = 503};    // fails twice, then works
@@ -24,18 +24,18 @@ struct DelayedResponse : HttpResponse {
 //   http.Latency = 0.2;
 //   EXPECT_EQ(http.Count("POST", "/purchases"), 3);
 //
-// Answers come in a later frame, and delays pass on the game's own clock, as real seconds. One that takes longer than
-// the request's time-out comes too late: the handler has done its work, and the caller hears of no answer.
+// Responses arrive in a later frame; delays are real seconds on the game's Clock. When a response takes longer than the
+// request's time-out, the handler has done its work, but the caller gets a network error.
 class InProcessHttp final : public IHttp, public Owner {
  public:
   using Handler = std::function<DelayedResponse(const HttpRequest&)>;
-  explicit InProcessHttp(Handler answers) : handler(std::move(answers)) {}
+  explicit InProcessHttp(Handler respond) : handler(std::move(respond)) {}
 
   Task<HttpResponse> Send(HttpRequest request) override;
 
-  double Latency = 0;                 // seconds that every answer takes
+  double Latency = 0;                 // seconds that every response takes
   std::vector<HttpRequest> Requests;  // all that reached the handler, in order
-  // How many of them had the method, and a path that ends so.
+  // The number of those requests with this method whose path ends with `path`.
   int Count(std::string_view method, std::string_view path) const;
 
  private:

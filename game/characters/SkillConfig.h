@@ -15,11 +15,11 @@ struct SkillLevelProgression {
   void Init(JsonNode node);
 };
 
-// What a character does by itself during a match.
+// A character's passive skill in a match.
 struct SkillConfig {
   std::string Id;
   std::string Name;         // keys of texts
-  std::string Description;  // its text has a place "{value}"
+  std::string Description;  // its text has the placeholder "{value}"
   std::string Type;         // one of SkillTypes
   std::string Category;
   std::vector<std::string> Rarity;
@@ -27,7 +27,7 @@ struct SkillConfig {
 
   void Init(JsonNode node);
 
-  // Of that level, or of the next lower one that there is; level 0 counts as 1.
+  // The values of that level, or of the nearest lower level that has some; level 0 counts as 1.
   const SkillLevelProgression* GetLevelProgression(int level) const;
   int GetLastLevel() const { return LevelProgression.empty() ? 0 : LevelProgression.back().Level; }
 };

@@ -12,7 +12,7 @@ enum class OnboardingSteps {
   LobbyIntroduction = 1,
   PawnShop = 2,
   SecondAuction = 3,
-  Finished = 100  // with all that comes in order; the pawn shop's tutorial may still be due
+  Finished = 100  // the sequential steps are done; the pawn shop's tutorial may still be due
 };
 
 // The tutorial's progress, kept across runs.

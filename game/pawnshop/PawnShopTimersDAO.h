@@ -9,10 +9,10 @@
 
 namespace Gavelon {
 
-// What the server doesn't keep of a stack that is on sale in the pawn shop. A row of the client database.
+// The client's own data about a stack that is on sale in the pawn shop. A row of the client database.
 struct PawnShopTimersDAO {
   std::string TimerId;
-  int SlotIndex = 0;  // the shelf; a rented one has 1000 more
+  int SlotIndex = 0;  // the shelf's index, plus 1000 for a rented one
   bool IsFastOffer = false;
   int OffersRefused = 0;
   int RenewEnergySpent = 0;  // on the roulette

@@ -17,7 +17,7 @@ struct EntryCostConfig {
   void Init(JsonNode node);
 };
 
-// Where auctions take place.
+// A city, in which auctions take place.
 struct CityConfig {
   std::string Id;
   std::string Name;      // for logs; the player reads the text whose key is the id

@@ -8,7 +8,7 @@
 
 namespace Gavelon {
 
-// What the server gives to single players.
+// A gift that the server gives to individual players.
 struct GiftConfig {
   std::string id;
   std::vector<RewardConfig> giftRewards;

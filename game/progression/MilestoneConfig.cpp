@@ -18,7 +18,7 @@ static int OrderOf(const RewardConfig& reward) {
   return isOther ? place + 1 : place;
 }
 
-// A reward that can't be read is left out alone: without its milestone the ranks above would move down.
+// Skips only the unreadable reward: dropping its milestone would shift all higher ranks down.
 static std::vector<RewardConfig> ReadRewards(JsonNode list) {
   std::vector<RewardConfig> rewards;
   for (JsonNode node : list.Items()) {

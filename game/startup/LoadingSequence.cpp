@@ -39,15 +39,15 @@ void LoadingSequence::Show(std::string messageKey, float partOfStep) {
   Changed();
 }
 
-Task<> LoadingSequence::TryUntilItWorks(std::function<Task<>()> attempt, Persistence persistence) {
-  for (BackOff pause(persistence.FirstPause);; co_await pause.Next()) {
+Task<> LoadingSequence::RetryUntilSuccess(std::function<Task<>()> attempt, RetryPolicy policy) {
+  for (BackOff pause(policy.FirstPause);; co_await pause.Next()) {
     try {
       co_return co_await attempt();
     } catch (const ServerStateException&) {
       throw;
     } catch (const std::exception& failure) {
-      KvDebug::LogError(Format("{0}{1}", persistence.LogText, failure.what()), "LoadingSequence", SourceTypes::Game);
-      ConnectionFailed(std::string(persistence.ErrorCode));
+      KvDebug::LogError(Format("{0}{1}", policy.LogText, failure.what()), "LoadingSequence", SourceTypes::Game);
+      ConnectionFailed(std::string(policy.ErrorCode));
     }
   }
 }

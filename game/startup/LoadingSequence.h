@@ -11,41 +11,41 @@
 
 namespace Gavelon {
 
-// The player's way from the router into the game: who has no account gets one, then the profile and the configuration
-// are loaded anew, and at last a scene opens to play in. The steps stand in game/loading.cpp.
+// Takes the player from the router into the game: creates an account if there is none, reloads the profile and the
+// configuration, and opens a playable scene. game/loading.cpp lists the steps.
 //
 //   LoadingSequence loading;                                          // a member of the router's screen
 //   loading.Changed.Listen(*this, [this] { ShowProgress(loading.Message(), loading.Progress()); });
 //   loading.ConnectionFailed.Listen(*this, [](const std::string& code) { OpenConnectionErrorPopup(code); });
 //   loading.Run();
 //
-// - What the game can't do without is tried until it works. Each failure is told, and the pauses grow.
-// - It ends with its object, so a router that opens anew has the only one. It also ends when the game services want a
-//   newer version or are under maintenance: the router opens for that by itself.
+// - Essential steps are retried until they succeed, with growing pauses. Each failure raises ConnectionFailed.
+// - The sequence is cancelled with this object, so a reopened router never runs two. It also ends on a required update
+//   or maintenance, for which the router reopens by itself.
 class LoadingSequence final : public Owner {
  public:
-  // Nobody has ever played here: neither as a guest, nor with an account.
+  // True when there is no login: neither as a guest, nor with an account.
   static bool IsFirstTimeInGame();
 
   Task<> Run();
 
   Event<> Changed;
-  const std::string& Message() const { return message; }  // the key of what the player reads meanwhile
+  const std::string& Message() const { return message; }  // the text key of the loading message
   float Progress() const { return (static_cast<float>(step) + part) / static_cast<float>(stepCount); }
 
-  Event<const std::string&> ConnectionFailed;  // with the code that the player reads
+  Event<const std::string&> ConnectionFailed;  // with the error code to show
 
   // For the steps:
 
-  // Tells what goes on, and how much of the step is done.
+  // Sets the loading message, and the fraction of the current step that is done.
   void Show(std::string messageKey, float partOfStep = 0);
 
-  struct Persistence {
+  struct RetryPolicy {
     std::string_view ErrorCode;
     double FirstPause;  // seconds
     std::string_view LogText = {};
   };
-  Task<> TryUntilItWorks(std::function<Task<>()> attempt, Persistence persistence);
+  Task<> RetryUntilSuccess(std::function<Task<>()> attempt, RetryPolicy policy);
 
  private:
   Task<> RunSteps();

@@ -8,19 +8,19 @@
 
 namespace Gavelon {
 
-// One step of the loading sequence. It belongs to the sequence and ends with it: write it as a function that takes the
-// Ref first. A step that opens a scene as the only one is the last, for the router's scene goes.
+// One step of the loading sequence. The Ref as first parameter makes the sequence its owner, so the step is cancelled
+// with it. A step that loads a screen must be the last, because that unloads the router's scene.
 struct LoadingStep {
-  std::string_view Message;  // its key; without one, the text stays as it was
+  std::string_view Message;  // a text key; empty keeps the previous message
   Task<> (*Run)(Ref<LoadingSequence> loading);
 };
 
-// Who plays
+// ProfileSteps.cpp
 Task<> CreateAccount(Ref<LoadingSequence> loading);
 Task<> ValidateProfile(Ref<LoadingSequence> loading);
 Task<> ClaimMissingRewards(Ref<LoadingSequence> loading);
 
-// What there is to play with
+// ConfigSteps.cpp
 Task<> UpdateConfigs(Ref<LoadingSequence> loading);
 
 }  // namespace Gavelon

@@ -17,17 +17,17 @@ namespace Gavelon {
 
 namespace {
 
-constexpr LoadingSequence::Persistence ProfileValidation = {.ErrorCode = "Cod.0002 - ", .FirstPause = 0.5};
-constexpr LoadingSequence::Persistence GuestLogin = {
+constexpr LoadingSequence::RetryPolicy ProfileValidation = {.ErrorCode = "Cod.0002 - ", .FirstPause = 0.5};
+constexpr LoadingSequence::RetryPolicy GuestLogin = {
     .ErrorCode = "Cod.0003 - ", .FirstPause = 0.5, .LogText = "Login As Guest Failed! :"};
-constexpr LoadingSequence::Persistence InitialProfile = {.ErrorCode = "Cod.0004 - ", .FirstPause = 1};
+constexpr LoadingSequence::RetryPolicy InitialProfile = {.ErrorCode = "Cod.0004 - ", .FirstPause = 1};
 
 GameApiClient& Api() { return GameServices::GetService<GameApiClient>(); }
 
 Task<> LoginAsGuest(Ref<LoadingSequence> loading) {
   KvApp::Auth().LogoutCrossUser();
   KvApp::Auth().LogoutGameUser();
-  return loading->TryUntilItWorks([] { return KvApp::Auth().LoginWithInstallation(); }, GuestLogin);
+  return loading->RetryUntilSuccess([] { return KvApp::Auth().LoginWithInstallation(); }, GuestLogin);
 }
 
 Task<> PostInitialProfile() {
@@ -38,7 +38,7 @@ Task<> PostInitialProfile() {
 }
 
 Task<> CreateInitialProfile(Ref<LoadingSequence> loading) {
-  return loading->TryUntilItWorks(PostInitialProfile, InitialProfile);
+  return loading->RetryUntilSuccess(PostInitialProfile, InitialProfile);
 }
 
 Task<> ReadProfile(Ref<LoadingSequence> loading) {
@@ -70,7 +70,7 @@ Task<> CreateAccount(Ref<LoadingSequence> loading) {
 
 Task<> ValidateProfile(Ref<LoadingSequence> loading) {
   GameServices::GetService<AnalyticsService>().StartRouterFlow();
-  return loading->TryUntilItWorks([=] { return ReadProfile(loading); }, ProfileValidation);
+  return loading->RetryUntilSuccess([=] { return ReadProfile(loading); }, ProfileValidation);
 }
 
 Task<> ClaimMissingRewards(Ref<LoadingSequence>) {

@@ -7,15 +7,14 @@
 
 namespace KvKit {
 
-// Writes on its object's label which build this is, and which remote values it plays with. The label stays there when
-// scenes change.
+// Shows the build's version and its remote values in the object's label. The label survives scene changes.
 //
 //   AddText(root, "BuildInfo", "").At(Anchor::LowerLeft).GetObject().Add<BuildInfoUI>();
 class BuildInfoUI final : public Component {
  public:
   static constexpr const char* BUILD_INFO_FORMAT = "{0} | {1}";
 
-  // At first, for so many seconds, it is verbose: remote values that arrive meanwhile are shown when that ends.
+  // The label is verbose for this many seconds, and is then updated with the remote values that have arrived.
   bool VerboseMode = true;
   double VerboseTimeout = 5;
 

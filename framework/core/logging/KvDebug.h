@@ -13,7 +13,7 @@
 namespace KvKit {
 
 // The app's log. Each call makes one record: it is printed on the engine's console behind "KvLogs:" and kept for the
-// in-app log view (see LogManagement). The engine's own messages are taken in as well, once each.
+// in-app log view (see LogManagement). The engine's own console messages are recorded too, once each.
 //
 //   KvDebug::LogError(Format("Offer {0} is unknown", id), "OfferModel", SourceTypes::Game);
 //
@@ -22,20 +22,20 @@ class KvDebug {
  public:
   using Where = std::source_location;
 
-  // Whether this build logs loose objects: the build configuration says so.
+  // Whether the build configuration enables debug logs.
   static bool IsDebug();
 
   static void Log(std::string_view text, std::string_view source = "", SourceTypes type = SourceTypes::Undefined,
                   Where where = Where::current()) {
     Write(LogLevel::Verbose, text, source, type, where);
   }
-  // The texts of all values in one record, in a build that IsDebug(): in others the call costs nothing.
+  // Logs all values as one record if IsDebug(); otherwise the call costs nothing.
   template <class First, class... Rest>
     requires(!std::convertible_to<const First&, std::string_view>)
   static void Log(const First& first, const Rest&... rest) {
     if (IsDebug()) Write(LogLevel::Verbose, TextOf(first) + (TextOf(rest) + ... + ""), "", {}, Where::current());
   }
-  // In a colour of its own ("#31ce3e"), whatever its level's is.
+  // Logs in the given colour ("#31ce3e") instead of the level's.
   static void LogColor(std::string_view text, std::string_view hexColor, std::string_view source = "",
                        Where where = Where::current()) {
     Write(LogLevel::Verbose, text, source, SourceTypes::Undefined, where, hexColor);

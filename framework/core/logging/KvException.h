@@ -20,7 +20,7 @@ enum class KvStatusCode {
 BOOST_DESCRIBE_ENUM(KvStatusCode, UNDEFINED, OK, ERROR_NO_INTERNET, ERROR_OPERATION, OPERATION_CANCELLED,
                     FILE_NOT_FOUND)
 
-// What the framework's operations fail with.
+// The exception of the framework's operations.
 class KvException : public std::runtime_error {
  public:
   KvException(const std::string& message, KvStatusCode code, std::exception_ptr inner = nullptr)

@@ -17,7 +17,7 @@ enum class SourceTypes {
   Undefined,
   Build,
   Ads,
-  External,  // taken in from the engine's console
+  External,  // captured from the engine's console
   Logs,      // never sent to the remote sink
   Game,
   TimerAds,

@@ -19,7 +19,7 @@ class LogConfig {
   static LogConfig& Instance();
 
   LogLevel LevelOfLog = LogLevel::Verbose;      // the lowest that is shown
-  LogLevel ExternalLogsLevel = LogLevel::Info;  // of plain messages taken in from the engine's console
+  LogLevel ExternalLogsLevel = LogLevel::Info;  // of plain messages captured from the engine's console
   std::string DateFormat = "hh:mm:ss.fff";
   std::array<std::string, 5> LogColors = {"#ffffff", "#A9A9A9", "#ffa500", "#ff0000", "#DC143C"};  // by level
 

@@ -12,7 +12,7 @@ namespace KvKit {
 
 namespace {
 
-// Marks the log's own lines on the console, which aren't taken in again.
+// Marks the log's own lines on the console, so that they aren't captured again.
 constexpr std::string_view OwnLine = "KvLogs:";
 
 MessageType ConsoleTypeOf(LogLevel level) {
@@ -50,7 +50,7 @@ void LogManagement::Log(LogRecord record, std::string_view stack) {
 
 void LogManagement::AddLog(LogRecord record) {
   history.push_back(std::move(record));
-  // What a listener logs, or its own exception, doesn't call it again.
+  // A listener's own log lines and exceptions don't call the listener again.
   if (std::exchange(isTelling, true)) return;
   Added(history.back());
   isTelling = false;

@@ -11,8 +11,8 @@
 
 namespace KvKit {
 
-// Keeps the latest records for the in-app log view. From the first record on, the engine's console messages are taken
-// in too. Callers log through KvDebug.
+// Keeps the latest records for the in-app log view. From the first record on, it captures the engine's console messages
+// too. Callers log through KvDebug.
 class LogManagement {
  public:
   static constexpr bool IsSystem = true;
@@ -24,10 +24,10 @@ class LogManagement {
   void Log(LogRecord record, std::string_view stack);
   void AddLog(LogRecord record);
 
-  // Every record that is added, whatever the view shows: the remote sink and the open view listen here.
+  // Raised for every record, regardless of the view's filter. The remote sink and the open view subscribe to it.
   Event<const LogRecord&> Added;
 
-  // Of the records that the view shows: how many there are, and the last lines, oldest first.
+  // The number of records that pass the view's filter, and their last lines, oldest first.
   int GetLogHistoryCount() const;
   std::vector<std::string> GetLogHistory(int count) const;
   void ResetLogs() { history.clear(); }

@@ -11,9 +11,9 @@
 
 namespace KvKit {
 
-// A SQLite file of described rows (see Tables.h) that reports its failures to the app's log. Writes make the tables
-// that they miss, are a transaction each, and say whether they worked. The app's own database is one, and so are the
-// steps that migrate the game's.
+// A SQLite file of described rows (see Tables.h) that reports its failures to the app's log. Each write is one
+// transaction, creates its table if that is missing, and returns whether it succeeded. LibraryDatabase and the game's
+// migrations use this class.
 class KvDatabase {
  public:
   explicit KvDatabase(std::string databaseName);  // in the app's data folder
@@ -22,7 +22,7 @@ class KvDatabase {
   const std::string& DatabaseName() const { return name; }
   const std::filesystem::path& DBPath() const { return connection.File(); }
 
-  // Makes the table, or adds the columns that an existing one lacks.
+  // Creates the table, or adds the columns that an existing one lacks.
   template <TableRow Row>
   bool CreateTable() {
     return Write([&] { TableOf<Row>().CreateIn(connection); }, "DB {0} can't create: {1} with error: {2}",

@@ -6,10 +6,10 @@
 
 namespace KvKit {
 
-// Files that belong to the store which the app came from.
+// Paths of files that are kept separately for each app store.
 class KvFile {
  public:
-  // The file's path in the store's folder ("google/...") of the app's data. The folder is there when this returns.
+  // The file's path in the store's folder ("google/...") of the app's data. Creates the folder.
   static std::filesystem::path GetPersistentFilePath(const std::filesystem::path& fileName);
 };
 

@@ -16,7 +16,7 @@ namespace KvKit {
 // Rules:
 // - Members keep their names; enumerations are numbers, null members are written. Reading is lenient: see Record.h.
 // - A missing key, and a stored null, read as a new T.
-// - A stored text that doesn't fit T throws a JsonError. What runs at start-up calls LoadOrDefault(), so that one bad
+// - A stored text that doesn't fit T throws a JsonError. Start-up code should call LoadOrDefault(), so that one bad
 //   object can't stop every start.
 class KvObjectSerializer {
  public:

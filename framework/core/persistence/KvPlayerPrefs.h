@@ -20,12 +20,12 @@ namespace KvKit {
 //
 // Rules:
 // - Keys are compared exactly. A missing key reads as the default.
-// - A stored value that doesn't fit the asked type throws a JsonError. What runs at start-up asks GetOrDefault(), so
+// - A stored value that doesn't fit the requested type throws a JsonError. Start-up code should call GetOrDefault(), so
 //   that one bad value can't stop every start.
 // - A Set is on the disk when it returns, and logged when it fails. Nothing is cached: each Get reads one row.
 class KvPlayerPrefs {
  public:
-  // Texts are stored as std::string, whatever they come in.
+  // Texts are stored as std::string, whichever string type they are passed as.
   template <class T>
   using Stored = std::conditional_t<std::convertible_to<const T&, std::string_view>, std::string, T>;
 

@@ -46,7 +46,7 @@ class LibraryDatabase : public KvDatabase {
     return connection.ReadFirst<Row>(TableOf<Row>().SelectByKey, id);
   }
 
-  // A key that isn't there is a warning, no more.
+  // A missing key only logs a warning.
   template <TableRow Row>
   void DeleteValue(std::string_view id) {
     if (connection.Run(TableOf<Row>().Delete, id) == 0)

@@ -19,9 +19,9 @@ namespace KvKit {
 //   if (auto timer = database.GetObjectOrDefault<TimerRow>("TimerId", id)) ...
 //   database.InsertData(*timer);
 //
-// Opening makes the file and whatever tables and columns are missing; a file that can't be opened throws SqliteError.
-// Each write is a transaction of its own. One that fails changes nothing, says so on the engine's console and returns
-// false. Nothing is cached: every read goes to the file.
+// Opening creates the file and any missing tables and columns, and sets a damaged file aside (see Sqlite.h); a file
+// that can't be opened throws SqliteError. Each write is one transaction. A write that fails changes nothing, logs an
+// error on the engine's console and returns false. Nothing is cached: every read goes to the file.
 class SQLDatabase {
  public:
   SQLDatabase(std::string databaseName, TableTypes types);  // in the app's data folder

@@ -10,7 +10,8 @@
 #include "engine/data/Sqlite.h"
 #include "framework/KvKit.h"
 
-// Rows by class: a record is stored in the table of its name, with a column for each member and one primary key.
+// Maps records to tables: a record is stored in the table of its name, with a column for each member and one primary
+// key.
 //
 //   struct TimerRow {
 //     std::string TimerId;
@@ -19,7 +20,7 @@
 //   };
 //   BOOST_DESCRIBE_STRUCT(TimerRow, (), (TimerId, SlotIndex))
 //
-// Everything here throws SqliteError. Callers want SQLDatabase or KvDatabase, which stand on this and log what fails.
+// Everything here throws SqliteError. Use SQLDatabase or KvDatabase, which are built on this and log failures.
 
 namespace KvKit {
 
@@ -32,7 +33,7 @@ class Table {
   Table(std::string_view name, std::string_view typeName, std::vector<SqliteColumn> columns,
         std::string_view primaryKey);
 
-  // Makes the table, or adds the columns that an existing one lacks.
+  // Creates the table, or adds the columns that an existing one lacks.
   void CreateIn(Sqlite& file) const;
 
   std::string TypeName;
@@ -76,7 +77,7 @@ void DeleteRow(Sqlite& file, const Row& row) {
   });
 }
 
-// Runs the writes in one transaction: all or none. Says why when it was none.
+// Runs the writes in one transaction: all or none. Returns the error's text on failure.
 template <std::invocable Writes>
 std::expected<void, std::string> InTransaction(Sqlite& file, Writes&& writes) {
   try {

@@ -11,19 +11,18 @@ namespace Gavelon {
 
 class CurrencyModel;
 
-// What the game reports of its players, in the words that the reports have always used: how long loading takes, on how
-// many days they play, what they own, which screens they see.
+// The game's general analytics: loading times, days played, balances and the current screen.
 //
 //   GameServices::GetService<AnalyticsService>().UpdateCurrentScreen(ScreenAnalyticConstants::StoreScreen);
 class AnalyticsService : public Owner {
  public:
   explicit AnalyticsService(CurrencyModel& currencyModel);
 
-  // Each pass through the router begins here.
+  // Starts the timer of TimeSinceConnectionStart(); each loading sequence calls it.
   void StartRouterFlow();
   float TimeSinceConnectionStart() const;  // seconds
 
-  // The player can play. Only the first of all is reported.
+  // Report that the game has become playable. Only the first of these calls in a run sends an event.
   void LogLoadToHub() { LogLoaded("hub screen"); }
   void LogLoadToReconnect() { LogLoaded("reconnect"); }
 

@@ -7,7 +7,7 @@
 
 namespace Gavelon {
 
-// Reports now, whenever the last report was.
+// Sends a report at once, regardless of when the last one was sent.
 struct ForceLowMemoryAnalyticSignal {};
 
 // Reports when the device runs low on memory, at most once in five minutes.

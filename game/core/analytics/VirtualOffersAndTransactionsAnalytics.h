@@ -21,18 +21,18 @@ struct VirtualOffer {
 
 // A balance after a change, and by how much it has changed.
 struct BalanceChange {
-  std::string key;  // which one, as CurrencyAmounts names it
+  std::string key;  // the balance's id; see CurrencyAmounts
   int current = 0;
   int delta = 0;
 };
 
-// Reports the game's economy: the offers that a player sees, and each change of a balance with its reason.
+// Reports the game's economy: the offers that a player sees, and each change of a balance with its source.
 //
 //   analytics.SetLastTransactionSource("EnergyPurchase");   // GameApiClient::Transact() does this
 //   ... the server changes balances, and their cache reports the changes:
 //   analytics.LogVirtualTransaction(balances.GetDelta(before));
 //
-// A change without a reason isn't reported. Each report uses the reason up.
+// A change without a source isn't reported. Each report clears the source.
 class VirtualOffersAndTransactionsAnalytics {
  public:
   void LogVirtualOffer(const VirtualOffer& offer);
@@ -40,8 +40,8 @@ class VirtualOffersAndTransactionsAnalytics {
   void SetLastTransactionSource(std::string source) { transactionSource = std::move(source); }
   void LogVirtualTransaction(const std::vector<BalanceChange>& changes);
 
-  // A reward that comes without a refresh of the balances: what the player has now, how much of it is new, and of what.
-  // A source given here is the reason; without one it is the last that was named.
+  // For a reward that comes without a refresh of the balances: the new balance, its change, and the balance's id. An
+  // empty source means the one that was set last.
   void LogVirtualTransaction(const std::string& creditCurrent, const std::string& creditDelta,
                              const std::string& transactionCredit, const std::string& source);
   void LogVirtualTransaction(const std::vector<std::string>& creditCurrent, const std::vector<std::string>& creditDelta,

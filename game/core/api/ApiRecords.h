@@ -7,7 +7,7 @@
 #include "game/Gavelon.h"
 #include "game/core/items/ItemQualityState.h"
 
-// Records of the game services that several features read. Members bear the names of the wire.
+// Records of the game services that several features read. Members are named as in the JSON.
 
 namespace Gavelon {
 

@@ -17,8 +17,8 @@ class CachedTest : public testing::Test, public Owner {
   CachedTest() {
     stage.Http.Latency = 0.1;
     stage.GetService<SignalDispatcher>().AddListener<GetProfileResponseSignal>(
-        *this, [this](const GetProfileResponseSignal& answer) {
-          if (const JsonNode profile = answer.message["profile"]) name.Put(profile["alias"].Text(), answer.sentAt);
+        *this, [this](const GetProfileResponseSignal& response) {
+          if (const JsonNode profile = response.message["profile"]) name.Put(profile["alias"].Text(), response.sentAt);
         });
     name.OnRequestFailure.Listen(*this, [this] { ++failures; });
   }
@@ -27,7 +27,7 @@ class CachedTest : public testing::Test, public Owner {
     const auto value = co_await name.Get();
     readers.push_back(reader + " " + (value ? *value : "nothing"));
   }
-  int Questions() const { return stage.Http.Count("GET", "/me"); }
+  int Requests() const { return stage.Http.Count("GET", "/me"); }
 
   Testing::GameStage stage;
   GameApiClient& api = stage.GetService<GameApiClient>();
@@ -36,23 +36,23 @@ class CachedTest : public testing::Test, public Owner {
   int failures = 0;
 };
 
-TEST_F(CachedTest, AsksOnceForAllWhoWait) {
+TEST_F(CachedTest, SendsOneRequestForAllWhoWait) {
   for (const char* reader : {"a", "b", "c"}) Read(reader);
   stage.Pass(0.2);
   EXPECT_EQ(readers, (Texts{"a Guest", "b Guest", "c Guest"}));
   Read("d");
   EXPECT_EQ(readers.back(), "d Guest") << "goes on in the call";
-  EXPECT_EQ(Questions(), 1);
+  EXPECT_EQ(Requests(), 1);
 }
 
-TEST_F(CachedTest, AnInvalidationHoldsUntilALaterQuestionIsAnswered) {
+TEST_F(CachedTest, AnInvalidationHoldsUntilALaterRequestIsAnswered) {
   Read("a");
   stage.Pass(0.05);
   name.Invalidate();
   Read("b");
   stage.Pass(0.5);
   EXPECT_EQ(readers, (Texts{"a Guest", "b Guest"}));
-  EXPECT_EQ(Questions(), 2);
+  EXPECT_EQ(Requests(), 2);
 
   const auto somebodyElses = api.GetProfile();
   stage.Pass(0.05);
@@ -109,14 +109,14 @@ TEST_F(CachedTest, AFailureLeavesWhatWasKnown) {
   EXPECT_TRUE(name.IsFresh());
 }
 
-TEST_F(CachedTest, AQuestionWhoseAnswerIsTheValueBringsIt) {
+TEST_F(CachedTest, ARequestWhoseResponseIsTheValueSuppliesIt) {
   Cached<ProfileInfo> profile{[this] { return api.GetProfileInfo(); }};
   const auto early = profile.Get();
   stage.Pass(0.05);
   profile.Invalidate();
   EXPECT_EQ(stage.Await(profile.Get())->alias, "Guest");
   EXPECT_EQ(stage.Await(early)->alias, "Guest");
-  EXPECT_EQ(stage.Http.Count("GET", "/profile"), 2) << "the first answer was old when it came";
+  EXPECT_EQ(stage.Http.Count("GET", "/profile"), 2) << "the first response was old when it came";
 
   profile.Invalidate();
   stage.Services.Add({.Path = "/profile", .Status = 200, .Body = "[]"});

@@ -6,7 +6,7 @@
 
 namespace Gavelon {
 
-// Where the game's servers answer: scheme and host, without a slash at the end.
+// The addresses of the game's servers: scheme and host, without a slash at the end.
 struct GameServers {
   static constexpr bool IsSystem = true;
 
@@ -18,7 +18,7 @@ struct GameServers {
   Environment Development = {"https://games-dev.corvane.example", "ws://rooms-dev.corvane.example:2567"};
 };
 
-// One server plays all that the game talks to, in either environment: the local game services do.
+// Sends all HTTP calls of both environments to one server, such as the local game services.
 void ConnectTo(const std::string& server);
 
 // The addresses that this build talks to: the build configuration chooses the environment.

@@ -22,12 +22,12 @@ constexpr GameCall<> GetMe = {.Path = "/me", .Attempts = 5};
 class GameApiTest : public testing::Test, public Owner {
  protected:
   GameApiTest() {
-    signals.AddListener<TryingToReconnectSignal>(*this, [this] { heard.emplace_back("reconnecting"); });
+    signals.AddListener<TryingToReconnectSignal>(*this, [this] { received.emplace_back("reconnecting"); });
     signals.AddListener<ReconnectionFinishedSignal>(*this, [this](const ReconnectionFinishedSignal& signal) {
-      heard.emplace_back(signal.status ? "finished" : "given up");
+      received.emplace_back(signal.status ? "finished" : "given up");
     });
-    signals.AddListener<RequiredUpdateSignal>(*this, [this] { heard.emplace_back("update"); });
-    signals.AddListener<ServerMaintenanceSignal>(*this, [this] { heard.emplace_back("maintenance"); });
+    signals.AddListener<RequiredUpdateSignal>(*this, [this] { received.emplace_back("update"); });
+    signals.AddListener<ServerMaintenanceSignal>(*this, [this] { received.emplace_back("maintenance"); });
   }
 
   // How the call ends: "" or the status of its failure.
@@ -39,10 +39,10 @@ class GameApiTest : public testing::Test, public Owner {
     } catch (const RequestFailureException& failure) {
       return std::to_string(failure.StatusCode);
     } catch (const RequiredUpdateException&) {
-      heard.emplace_back("thrown");
+      received.emplace_back("thrown");
       return "update";
     } catch (const ServerMaintenanceException&) {
-      heard.emplace_back("thrown");
+      received.emplace_back("thrown");
       return "maintenance";
     } catch (const JsonError&) {
       return "malformed";
@@ -52,7 +52,7 @@ class GameApiTest : public testing::Test, public Owner {
   Testing::GameStage stage;
   GameApiClient& api = stage.GetService<GameApiClient>();
   SignalDispatcher& signals = stage.GetService<SignalDispatcher>();
-  std::vector<std::string> heard;
+  std::vector<std::string> received;
 };
 
 using Texts = std::vector<std::string>;
@@ -66,7 +66,7 @@ TEST_F(GameApiTest, RenamesThePlayer) {
   EXPECT_EQ(stage.Events, (Texts{"post_profile_info_success", "get_profile_info_success"}));
 }
 
-TEST_F(GameApiTest, SaysInOrderWhoIsAsking) {
+TEST_F(GameApiTest, SendsTheHeadersInOrder) {
   const auto headers = [&] {
     stage.Await(api.GetProfile());
     std::string names;
@@ -129,7 +129,7 @@ TEST_F(GameApiTest, TriesAgainAfterLongerAndLongerPauses) {
   EXPECT_EQ(countAfter(0.85), 2);
   EXPECT_EQ(countAfter(0.2), 3);
   EXPECT_TRUE(call.HasSucceeded());
-  EXPECT_EQ(heard, (Texts{"reconnecting", "finished"}));
+  EXPECT_EQ(received, (Texts{"reconnecting", "finished"}));
 }
 
 TEST_F(GameApiTest, GivesUpWhenAnotherAttemptIsInVain) {
@@ -157,11 +157,11 @@ TEST_F(GameApiTest, GivesUpWhenAnotherAttemptIsInVain) {
     stage.Services.ClearTrouble();
     stage.Services.Add(LocalServices::ParseTrouble(each.trouble));
     stage.Http.Requests.clear();
-    heard.clear();
+    received.clear();
     for (int i = 1; i < each.requests; ++i) stage.ExpectLog("Error on request");
     EXPECT_EQ(Outcome(api.Call(GameCall<>{.Path = "/me", .Attempts = each.attempts})), each.outcome);
     EXPECT_EQ(stage.Http.Count("GET", "/me"), each.requests);
-    EXPECT_EQ(heard, each.dispatched);
+    EXPECT_EQ(received, each.dispatched);
   }
 }
 
@@ -180,17 +180,17 @@ TEST(RequestFailure, IsARefusalOnlyWhenTheServiceItselfSaysNo) {
     EXPECT_EQ(RequestFailureException({.Status = status, .Body = body}).IsRefusal(), isRefusal) << status << body;
 }
 
-TEST_F(GameApiTest, BroadcastsWhatItHearsOfThePlayer) {
+TEST_F(GameApiTest, BroadcastsTheProfileResponse) {
   signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& signal) {
-    heard.push_back(signal.message["profile"]["alias"].Text());
+    received.push_back(signal.message["profile"]["alias"].Text());
   });
   stage.Await(api.GetProfile());
   stage.Services.Add({.Path = "/me", .Status = 500});
   EXPECT_EQ(Outcome(api.GetProfile()), "500");
-  EXPECT_EQ(heard, Texts{"Guest"});
+  EXPECT_EQ(received, Texts{"Guest"});
 }
 
-TEST_F(GameApiTest, ReportsWhatTheServerHasAnswered) {
+TEST_F(GameApiTest, ReportsFailuresToTheAnalytics) {
   stage.Services.Add({.Path = "/configs", .Status = 500, .Body = "busy"});
   EXPECT_EQ(Outcome(api.GetConfigJson()), "500");
   stage.Services.Add({.Path = "/profile", .Malformed = true});
@@ -204,7 +204,7 @@ TEST_F(GameApiTest, ReportsWhatTheServerHasAnswered) {
                                  "get_profile_info_success"}));
 }
 
-TEST_F(GameApiTest, TellsTheServersTimesByTheClockOfTheDevice) {
+TEST_F(GameApiTest, ConvertsServerTimesToTheDevicesClock) {
   stage.ExpectLog("Server date is null!");
   EXPECT_EQ(GameApiClient().ToLocalTime("2030-01-01T10:00:00Z")->ToUtc(), DateTime(2030, 1, 1, 10));
 
@@ -226,7 +226,7 @@ TEST_F(GameApiTest, KeepsIdsWithinTheirPartOfThePath) {
   }
 }
 
-TEST_F(GameApiTest, NamesTheReasonOfATransaction) {
+TEST_F(GameApiTest, NamesTheSourceOfATransaction) {
   constexpr GameCall<RewardResponse> claim = {.Method = "POST", .Path = "/ads/rewarded", .Attempts = 3};
   auto& analytics = GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
   signals.AddListener<InventoryAndCurrenciesSignal>(*this, [&](const InventoryAndCurrenciesSignal& signal) {
@@ -234,8 +234,8 @@ TEST_F(GameApiTest, NamesTheReasonOfATransaction) {
   });
   const auto claiming = api.Transact("Video", claim);
   analytics.LogVirtualTransaction({{"trophies", 5, 1}});  // a refresh that has nothing to do with it
-  const auto answer = stage.Await(claiming);
-  EXPECT_GT(answer->currencies.softCurrency, 0);
+  const auto response = stage.Await(claiming);
+  EXPECT_GT(response->currencies.softCurrency, 0);
   EXPECT_TRUE(stage.Events.at(0).contains(" transaction_credit=softCurrency "));
   EXPECT_TRUE(stage.Events.at(0).ends_with(" transaction_source=Video"));
 

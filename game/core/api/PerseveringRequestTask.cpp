@@ -11,7 +11,7 @@ void PerseveringRequestTask::Finish(bool hasSucceeded) {
   GameServices::GetService<SignalDispatcher>().Dispatch(ReconnectionFinishedSignal{hasSucceeded});
 }
 
-bool PerseveringRequestTask::MayTryAgain(const RequestFailureException& failure, int tried, int attempts) {
+bool PerseveringRequestTask::ShouldRetry(const RequestFailureException& failure, int tried, int attempts) {
   if (tried >= attempts || IsStatusCodeClientRequestError(failure.StatusCode)) {
     Finish(false);
     return false;

@@ -10,12 +10,12 @@
 
 namespace Gavelon {
 
-// Tries a call again when it fails, after 500, 1000, 2000 ... ms, and tells the screens that the game is reconnecting.
+// Retries a failed call after 500, 1000, 2000 ... ms, and notifies the screens that the game is reconnecting.
 //
 //   const JsonDocument me = co_await PerseveringRequestTask::Run(*this, [this] { return api.GetProfile(); }, 5);
 //
-// The last failure is thrown. So is one that no further attempt can mend, and at once everything that is no
-// RequestFailureException. The attempts end with the owner: the model or component that the function captures.
+// Throws the last attempt's failure. A client error, and any exception other than RequestFailureException, is thrown at
+// once. The attempts are cancelled with the owner: pass the model or component that the function captures.
 class PerseveringRequestTask {
  public:
   template <class Attempt>
@@ -28,14 +28,14 @@ class PerseveringRequestTask {
         Finish(true);
         co_return co_await call;
       } catch (const RequestFailureException& failure) {
-        if (!MayTryAgain(failure, ++tried, attempts)) throw;
+        if (!ShouldRetry(failure, ++tried, attempts)) throw;
       }
     }
   }
 
  private:
   static void Finish(bool hasSucceeded);
-  static bool MayTryAgain(const RequestFailureException& failure, int tried, int attempts);
+  static bool ShouldRetry(const RequestFailureException& failure, int tried, int attempts);
 };
 
 }  // namespace Gavelon

@@ -23,8 +23,8 @@ static std::string TokenOf(const KvAuthResult& user, std::string_view who) {
 
 Task<std::vector<HttpHeader>> GetRequestHeader() {
   auto& auth = KvApp::Auth();
-  // Before the first login there is nobody to prove: that is no error.
-  if (auth.GetGameUserId().empty()) throw RequestFailureException(NetworkError("Nobody plays yet"));
+  // Before the first login there is no user. That fails the request, but logs no error.
+  if (auth.GetGameUserId().empty()) throw RequestFailureException(NetworkError("No user is signed in"));
   // A Facebook session exists before its login has signed both users in.
   const bool isSocial = KvApp::Login().IsLoggedIntoSocial() && auth.GetServerUserId() && !auth.IsAnonymous();
   std::vector<HttpHeader> header = {

@@ -9,10 +9,10 @@
 
 namespace Gavelon {
 
-// What a game server wants to know of every caller: the game's version, and who is playing, with proof. Each request
-// asks anew, because tokens expire and players change.
+// The headers that every game server needs: the game's version, the user's id and the ID tokens. Call it for each
+// request, because tokens expire and players change.
 //
-// Fails with a RequestFailureException without a status when there is no proof.
+// Throws a RequestFailureException with status 0 when there is no user or no token.
 Task<std::vector<HttpHeader>> GetRequestHeader();
 
 // The A/B test group whose configuration this player gets, fit for a header. Empty for most players, and when the

@@ -5,8 +5,8 @@
 
 namespace Gavelon {
 
-// What the framework reports of the game's sound when a session begins. The reports have always had music and effects
-// as off; the player's choice is with AudioSettingsService.
+// The sound settings that the framework's analytics report when a session begins. Music and effects are always reported
+// as off; AudioSettingsService has the player's real choice.
 class AudioGameProvider final : public IPlayerAudioConfigProvider {
  public:
   bool IsSoundFXEnabled() const override { return false; }

@@ -4,13 +4,13 @@
 
 namespace Gavelon {
 
-// Whether the game is heard: the player's choice in the settings, kept across runs. Sound is on until they turn it off.
+// The player's sound setting, saved across runs. Sound is on by default.
 class AudioSettingsService {
  public:
   static constexpr char MUSIC_TOGGLE[] = "musicToggle";
 
-  void Init();         // brings back what the player has chosen
-  bool ToggleAudio();  // returns what holds from now on
+  void Init();         // applies the saved setting
+  bool ToggleAudio();  // returns the new state
   bool GetAudioState() const;
 
  private:

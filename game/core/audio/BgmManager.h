@@ -7,15 +7,15 @@
 
 namespace Gavelon {
 
-// The music behind the game: one main piece at a time, and a cue that a screen plays in its place while it is open. The
-// pieces stand in BGMFiles. One that is playing already goes on as it is.
+// Background music: one main track at a time, and a cue that replaces it while a screen is open. BGMFiles names the
+// tracks. A track that is already playing is not restarted.
 class BgmManager {
  public:
   void PlayBgm(std::string_view bgmKey);
-  void StopBmg(std::string_view bgmKey);  // the main music, if this piece is playing
+  void StopBmg(std::string_view bgmKey);  // stops the main track, if this one is playing
 
   void PlayCue(std::string_view bgmKey);
-  void StopCue();  // the main music goes on where it was
+  void StopCue();  // resumes the main track
 
  private:
   KvAudioHandle currentBgm;

@@ -7,16 +7,15 @@
 
 namespace Gavelon {
 
-// One section of the configuration document: where it stands, and which repository it fills. A new section is a new row
+// One section of the configuration document: its path, and which repository it fills. A new section is a new row
 // of the table in game/config.cpp, and a record that reads itself.
 struct ConfigSection {
-  // The step of the loading sequence that reads it, and the step's name. Rows stand in the order of their steps; a step
-  // can have two. Those of step 1, the download, are read along with it. What the player reads meanwhile is the text
-  // LoadingMessage_Config_N: a new step needs one.
+  // The step of the loading sequence that reads it, and the step's name. Rows are ordered by step, and a step may have
+  // several. Step 1 is the download itself. Each step shows the text LoadingMessage_Config_N: a new step needs one.
   int step;
   std::string_view stepName;
 
-  std::string_view path;  // "cities"; "gacha/gachaChest" stands inside "gacha"
+  std::string_view path;  // "cities"; "gacha/gachaChest" is inside "gacha"
   struct {
     bool keepsFirst = false;  // later documents don't change it any more
     bool isOptional = false;  // the document may lack the first member of the path; else that is logged

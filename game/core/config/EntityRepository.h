@@ -13,7 +13,7 @@
 #include "engine/data/TypeName.h"
 #include "game/Gavelon.h"
 
-// What the server's configuration says, as records by their ids.
+// Repositories of the server's configuration: records by id.
 //
 //   struct EmojiConfig {
 //     std::string id, asset;
@@ -27,7 +27,7 @@
 //   const EmojiConfig* emoji = GameServices::GetService<EmojiRepository>().GetConfig("emoji_cry");
 //
 // Rules:
-// - A record stays where it is for as long as the game runs: keep a pointer to it if you like. A later configuration
+// - A record's address is stable for as long as the game runs, so pointers to it may be kept. A later configuration
 //   changes the record in place; one that the configuration no longer has stays as it was.
 // - Records are in the order in which their ids first came.
 
@@ -59,7 +59,7 @@ class EntityRepository {
   EntityRepository(const EntityRepository&) = delete;
   EntityRepository& operator=(const EntityRepository&) = delete;
 
-  // The record with the id. When there is none, nothing, and an error in the log.
+  // The record with the id. Logs an error and returns null when there is none.
   template <class Self>
   const Record* GetConfig(this const Self& self, std::string_view id) {
     const Record* found = self.FindConfig(id);
@@ -67,7 +67,7 @@ class EntityRepository {
     return found;
   }
 
-  // The same for an id that needn't be there.
+  // The same without the error, for an id that may be missing.
   const Record* FindConfig(std::string_view id) const {
     const auto found = byId.find(id);
     return found == byId.end() ? nullptr : found->second;

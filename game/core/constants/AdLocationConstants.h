@@ -4,7 +4,7 @@
 
 namespace Gavelon {
 
-// Where an ad is shown, as the ads network knows it: to the letter, the odd tilde of the haul included.
+// Ad placement names. They must match the ad network's exactly, including the haul's odd tilde.
 struct AdLocationConstants {
   static constexpr char HurryAdLocation[] = "PawnShop~ItemHurry";
   static constexpr char HurryQueueAdLocation[] = "Pawnshop~HurryClient";

@@ -4,7 +4,7 @@
 
 namespace Gavelon {
 
-// Where the player is, as reports call it.
+// Screen names for the analytics.
 struct ScreenAnalyticConstants {
   static constexpr char ProgressionScreen[] = "CitySelection";
   static constexpr char ShopScreen[] = "Shop";
@@ -34,7 +34,7 @@ struct ScreenAnalyticConstants {
   static constexpr char PendingOpenGacha[] = "PendingOpenGacha";
 };
 
-// Names in the reports on leagues and chests.
+// Analytics names for leagues and chests.
 struct AnalyticsEventParametersConstants {
   static constexpr char LeagueId[] = "league_id";
   static constexpr char PlayerRank[] = "player_rank";

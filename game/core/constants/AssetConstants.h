@@ -22,7 +22,7 @@ struct AddressablesAssets {
       ItemsRemoteGroupAsset,           EventsRemoteGroupAsset,     DuplicateRemoteGroupAsset};
 };
 
-// Where a city or an event has none of its own.
+// Default assets, for a city or an event that has none of its own.
 struct DefaultAssets {
   static constexpr char Storage[] = "Storage/default";
   static constexpr char Skybox[] = "Skybox/default";
@@ -38,7 +38,7 @@ struct BGMFiles {
   static constexpr char Avatar[] = "mus_gavelon_avatars_loop";
 };
 
-// What is drawn apart from the rest.
+// Render layers.
 struct GameLayers {
   static constexpr char Inspect[] = "Inspect";  // the thing that the player looks at closely
 };

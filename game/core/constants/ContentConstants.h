@@ -4,7 +4,7 @@
 
 namespace Gavelon {
 
-// Ids and names of content that the game itself counts on.
+// Ids and names of content that the code depends on.
 struct HardcodedContent {
   static constexpr char JunkCategory[] = "junk";
   static constexpr char MortonCharacter[] = "Morton";

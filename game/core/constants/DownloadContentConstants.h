@@ -4,7 +4,7 @@
 
 namespace Gavelon {
 
-// What reports say about fetching remote content.
+// Analytics names for the download of remote content.
 struct AnalyticsDownloadContentConstants {
   static constexpr char DlcAccepted[] = "dlc_accepted";
   static constexpr char DlcSuccessfullyFinished[] = "dlc_successfully_finished";

@@ -4,7 +4,7 @@
 
 namespace Gavelon {
 
-// Keys of what the game keeps in KvPlayerPrefs.
+// The game's keys in KvPlayerPrefs.
 struct PlayerPrefsConstants {
   static constexpr char SESSION_COUNTER[] = "SESSION_COUNT";
   static constexpr char HAS_SHOWN_TUTORIAL[] = "HAS_SHOWN_TUTORIAL";
@@ -31,7 +31,7 @@ struct PlayerPrefsConstants {
   static constexpr char SHOULD_RETRY_CLAIM_AD_REWARD[] = "ShouldRetryClaimAdReward";
 };
 
-// Keys of what the reports on leagues keep there.
+// The keys of the league analytics.
 struct AnalyticsRakingConstants {
   static constexpr char CountOfPlayedAuction[] = "count_of_played_auction";
   static constexpr char LastCountPlayedAuctionLeagueId[] = "last_count_played_auction_league_id";

@@ -18,7 +18,7 @@ struct Balance {
 using Amounts = CurrencyAmounts;
 using Sent = SerializedCurrencies;
 
-// In the order of the reports.
+// In the order of the analytics events.
 constexpr Balance Balances[] = {
     {Amounts::SoftCurrencyString, &Amounts::SoftCurrency, &Sent::softCurrency},
     {Amounts::HardCurrencyString, &Amounts::HardCurrency, &Sent::hardCurrency},

@@ -10,9 +10,9 @@
 
 namespace Gavelon {
 
-// All that a player has but for items: money, progress, room, powers, and what is unlocked.
+// The player's balances: money, progress, slots, powers and unlocks. Items are in IInventoryModel.
 struct CurrencyAmounts {
-  // As rewards, prices, entry costs and reports call them.
+  // The balance ids used by rewards, prices, entry costs and analytics.
   static constexpr char SoftCurrencyString[] = "softCurrency";
   static constexpr char TrophiesString[] = "trophies";
   static constexpr char HardCurrencyString[] = "hardCurrency";
@@ -42,10 +42,10 @@ struct CurrencyAmounts {
   int Energy = 0;
   std::vector<std::string> AvatarItems;
 
-  // The number that an id means; none for the lists and for ids that mean something else.
+  // The numeric balance with this id; null for the two lists and for unknown ids.
   int* Find(std::string_view id);
 
-  // Every number, with what has been added to it since.
+  // Every numeric balance, with its change since `before`.
   std::vector<BalanceChange> GetDelta(const CurrencyAmounts& before) const;
 };
 

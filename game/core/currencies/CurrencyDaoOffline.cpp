@@ -6,7 +6,7 @@
 
 namespace Gavelon {
 
-CurrencyDaoOffline::CurrencyDaoOffline(SignalDispatcher& signals, CurrencyEvents& raised) : events(raised) {
+CurrencyDaoOffline::CurrencyDaoOffline(SignalDispatcher& signals, CurrencyEvents& modelEvents) : events(modelEvents) {
   balances.Cities = {"City01"};
   signals.AddListener<OnCurrencyOfflineSetValuesSignal>(*this, [this](const OnCurrencyOfflineSetValuesSignal& signal) {
     for (const auto& [id, quantity] : signal.currencyValues)

@@ -6,13 +6,13 @@
 
 namespace Gavelon {
 
-// What a player has in the tutorial, whose script sets it. Nothing of it reaches the server.
+// The balances during the tutorial, set by its script. They never reach the server.
 class CurrencyDaoOffline final : public ICurrencyDao, public Owner {
  public:
-  CurrencyDaoOffline(SignalDispatcher& signals, CurrencyEvents& raised);
+  CurrencyDaoOffline(SignalDispatcher& signals, CurrencyEvents& modelEvents);
 
   Task<std::shared_ptr<const CurrencyAmounts>> Get() override;
-  void Put(const JsonDocument& answer) override;
+  void Put(const JsonDocument& response) override;
   void Put(SerializedCurrencies currencies) override;
   void InvalidateCache() override { events.OnInvalidateCache(); }
 

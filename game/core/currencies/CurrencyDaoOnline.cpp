@@ -7,8 +7,8 @@
 
 namespace Gavelon {
 
-CurrencyDaoOnline::CurrencyDaoOnline(GameApiClient& client, SignalDispatcher& signals, CurrencyEvents& raised)
-    : events(raised), balances([&client] { return client.GetProfile(); }) {
+CurrencyDaoOnline::CurrencyDaoOnline(GameApiClient& client, SignalDispatcher& signals, CurrencyEvents& modelEvents)
+    : events(modelEvents), balances([&client] { return client.GetProfile(); }) {
   const auto put = [this](const auto& signal) { Put(signal.message, signal.sentAt); };
   signals.AddListener<GetProfileResponseSignal>(*this, put);
   signals.AddListener<InventoryAndCurrenciesSignal>(*this, put);
@@ -16,9 +16,10 @@ CurrencyDaoOnline::CurrencyDaoOnline(GameApiClient& client, SignalDispatcher& si
   balances.OnRequestFailure.Listen(*this, [this](const auto& failure) { events.OnRequestFailure(failure); });
 }
 
-void CurrencyDaoOnline::Put(const JsonDocument& answer, LogicalTime sentAt) {
-  if (const JsonNode currencies = answer["currencies"]) return Put(FromJson<SerializedCurrencies>(currencies), sentAt);
-  LogError(answer ? "Could not parse storage json" : "Could not parse profile json");
+void CurrencyDaoOnline::Put(const JsonDocument& response, LogicalTime sentAt) {
+  if (const JsonNode currencies = response["currencies"])
+    return Put(FromJson<SerializedCurrencies>(currencies), sentAt);
+  LogError(response ? "Could not parse storage json" : "Could not parse profile json");
   balances.Clear();
 }
 

@@ -8,18 +8,18 @@ namespace Gavelon {
 
 class GameApiClient;
 
-// The player's balances as the server has told them last. Reports what a transaction has changed.
+// Caches the server's balances, and reports each transaction's changes to the analytics.
 class CurrencyDaoOnline final : public ICurrencyDao, public Owner {
  public:
-  CurrencyDaoOnline(GameApiClient& client, SignalDispatcher& signals, CurrencyEvents& raised);
+  CurrencyDaoOnline(GameApiClient& client, SignalDispatcher& signals, CurrencyEvents& modelEvents);
 
   Task<std::shared_ptr<const CurrencyAmounts>> Get() override { return balances.Get(); }
-  void Put(const JsonDocument& answer) override { Put(answer, LogicalTime::Now()); }
+  void Put(const JsonDocument& response) override { Put(response, LogicalTime::Now()); }
   void Put(SerializedCurrencies currencies) override { Put(std::move(currencies), LogicalTime::Now()); }
   void InvalidateCache() override;
 
  private:
-  void Put(const JsonDocument& answer, LogicalTime sentAt);
+  void Put(const JsonDocument& response, LogicalTime sentAt);
   void Put(SerializedCurrencies currencies, LogicalTime sentAt);
 
   CurrencyEvents& events;

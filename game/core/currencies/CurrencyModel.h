@@ -5,24 +5,24 @@
 
 namespace Gavelon {
 
-// What the player has: the one place to read it.
+// The one place to read the player's balances.
 //
 //   if (const auto balances = co_await currencyModel.Get()) Show(balances->SoftCurrency);
 //   currencyModel.OnUpdateCache.Listen(*this, [this] { Refresh(); });
 //
-// The answers of purchases, sales and claims arrive by themselves. Who changes balances on the server in another way
-// calls InvalidateCache(), or Put() with the answer.
+// GameApiClient::Transact() updates the balances automatically. Code that changes them on the server in another way
+// must call InvalidateCache(), or Put() with the response.
 class CurrencyModel : public CurrencyEvents {
  public:
   CurrencyModel(GameApiClient& client, SignalDispatcher& signals);
 
-  // Without a connection, what was known last; nothing when that is nothing.
+  // If the request fails, the last known balances; null when there are none.
   Task<std::shared_ptr<const CurrencyAmounts>> Get() { return currencyDao->Get(); }
-  void Put(const JsonDocument& answer) { currencyDao->Put(answer); }
+  void Put(const JsonDocument& response) { currencyDao->Put(response); }
   void Put(SerializedCurrencies currencies) { currencyDao->Put(std::move(currencies)); }
   void InvalidateCache() { currencyDao->InvalidateCache(); }
 
-  // While the tutorial plays, balances are what its script says.
+  // The tutorial switches to balances that its script sets.
   void SwitchToOfflineDao() { SwitchTo(currencyDaoOffline); }
   void SwitchToOnlineDao() { SwitchTo(currencyDaoOnline); }
 

@@ -20,7 +20,7 @@ class CurrencyModelTest : public testing::Test, public Owner {
   }
   std::shared_ptr<const CurrencyAmounts> Get() { return stage.Await(balances.Get()); }
   Task<> Show() { shown = (co_await balances.Get())->SoftCurrency; }
-  int Questions() const { return stage.Http.Count("GET", "/me"); }
+  int Requests() const { return stage.Http.Count("GET", "/me"); }
 
   Testing::GameStage stage;
   GameApiClient& api = stage.GetService<GameApiClient>();
@@ -30,34 +30,34 @@ class CurrencyModelTest : public testing::Test, public Owner {
   int shown = 0;  // the coins on a screen that calls Show()
 };
 
-TEST_F(CurrencyModelTest, AsksOnceForAllWhoRead) {
+TEST_F(CurrencyModelTest, SendsOneRequestForAllWhoRead) {
   const auto first = balances.Get(), second = balances.Get();
   EXPECT_EQ(stage.Await(first), stage.Await(second));
   EXPECT_EQ(first.Result()->SoftCurrency, 1000);
   EXPECT_FALSE(first.Result()->Cities.empty());
-  EXPECT_EQ(Questions(), 1);
+  EXPECT_EQ(Requests(), 1);
   EXPECT_EQ(updates, 1);
 
   balances.InvalidateCache();
   EXPECT_NE(Get(), first.Result());
   Get();
-  EXPECT_EQ(Questions(), 2);
+  EXPECT_EQ(Requests(), 2);
 }
 
-TEST_F(CurrencyModelTest, FollowsTheAnswersOfTransactions) {
+TEST_F(CurrencyModelTest, FollowsTheResponsesOfTransactions) {
   const auto before = Get();
-  const auto answer = stage.Await(api.Transact("Video", ClaimVideo));
+  const auto response = stage.Await(api.Transact("Video", ClaimVideo));
   const auto after = Get();
-  EXPECT_GT(answer->currencies.softCurrency, before->SoftCurrency);
-  EXPECT_EQ(after->SoftCurrency, answer->currencies.softCurrency);
-  EXPECT_EQ(Questions(), 1);
+  EXPECT_GT(response->currencies.softCurrency, before->SoftCurrency);
+  EXPECT_EQ(after->SoftCurrency, response->currencies.softCurrency);
+  EXPECT_EQ(Requests(), 1);
   EXPECT_EQ(updates, 2);
   ASSERT_EQ(stage.Events.size(), 1u);
   EXPECT_TRUE(stage.Events[0].starts_with("kv_virtual_transaction credit_current=1000 credit_delta="));
   EXPECT_TRUE(stage.Events[0].ends_with(" transaction_source=Video"));
 }
 
-TEST_F(CurrencyModelTest, ASlowAnswerDoesNotTakeBackWhatWasWonMeanwhile) {
+TEST_F(CurrencyModelTest, ASlowResponseDoesNotTakeBackWhatWasWonMeanwhile) {
   stage.Services.Add({.Path = "/me", .Times = 1, .Delay = 2});
   const auto slow = balances.Get();
   const auto won = stage.Await(api.Transact("Video", ClaimVideo));
@@ -104,7 +104,7 @@ TEST_F(CurrencyModelTest, RefreshesThatOvertakeEachOtherCostNoFurtherRequest) {
   stage.Pass(0.1);
   stage.Await(api.GetProfile());
   stage.Await(slow);
-  EXPECT_EQ(Questions(), 2);
+  EXPECT_EQ(Requests(), 2);
 }
 
 TEST_F(CurrencyModelTest, BalancesAndItemsAreStaleWhenATransactionMayHaveGoneThrough) {
@@ -128,18 +128,18 @@ TEST_F(CurrencyModelTest, BalancesAndItemsAreStaleWhenATransactionMayHaveGoneThr
 
       stage.Http.Requests.clear();
       readsItems ? void(stage.Await(stage.GetService<IInventoryModel>().GetInventoryItems())) : void(Get());
-      EXPECT_EQ(Questions(), isStale ? 1 : 0) << (readsItems ? "items" : "balances");
+      EXPECT_EQ(Requests(), isStale ? 1 : 0) << (readsItems ? "items" : "balances");
     }
   }
 }
 
-TEST_F(CurrencyModelTest, AnAnswerWithoutBalancesNeitherUpdatesNorStartsALoop) {
+TEST_F(CurrencyModelTest, AResponseWithoutBalancesNeitherUpdatesNorStartsALoop) {
   balances.OnUpdateCache.Listen(*this, [this] { balances.Get(); });
   stage.Services.Add({.Path = "/me", .Status = 200, .Body = "{}"});
   stage.ExpectLog("Could not parse storage json");
   EXPECT_EQ(Get(), nullptr);
   stage.Pass(5);
-  EXPECT_EQ(Questions(), 1);
+  EXPECT_EQ(Requests(), 1);
   EXPECT_EQ(updates, 0);
   EXPECT_EQ(Get()->SoftCurrency, 1000);
 }
@@ -166,7 +166,7 @@ TEST_F(CurrencyModelTest, FollowsTheTutorialWhileItPlays) {
   EXPECT_EQ(Get()->Energy, 7);
   EXPECT_EQ(Get()->Cities, std::vector<std::string>{"City01"});
   EXPECT_THROW(balances.Put(SerializedCurrencies()), std::logic_error);
-  EXPECT_EQ(Questions(), 0);
+  EXPECT_EQ(Requests(), 0);
 
   balances.SwitchToOnlineDao();
   EXPECT_EQ(Get()->SoftCurrency, 1000);

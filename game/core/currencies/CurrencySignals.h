@@ -7,7 +7,7 @@
 
 namespace Gavelon {
 
-// The balance to show is now this one: counters run up or down to it.
+// The new balance to display: counters animate to it.
 struct OnUpdateSoftCurrency {
   int currency = 0;
 };
@@ -18,10 +18,10 @@ struct OnUpdateEnergyCurrency {
   int currency = 0;
 };
 
-// The tutorial's balances have taken the place of the player's own, or the other way round.
+// CurrencyModel has switched between the tutorial's balances and the player's own.
 struct OnCurrencyModelDaoSignal {};
 
-// What the tutorial gives and takes.
+// Set and change the tutorial's balances.
 struct OnCurrencyOfflineSetValuesSignal {
   std::vector<IdQuantityPair> currencyValues;
 };

@@ -12,8 +12,8 @@
 namespace Gavelon {
 
 struct CurrencyEvents {
-  Event<> OnUpdateCache;      // there are new balances of the player
-  Event<> OnInvalidateCache;  // they have changed on the server
+  Event<> OnUpdateCache;      // a response with balances has arrived: call Get()
+  Event<> OnInvalidateCache;  // the balances may have changed on the server
   Event<const RequestFailureException&> OnRequestFailure;
 };
 
@@ -22,7 +22,7 @@ class ICurrencyDao {
  public:
   virtual ~ICurrencyDao() = default;
   virtual Task<std::shared_ptr<const CurrencyAmounts>> Get() = 0;
-  virtual void Put(const JsonDocument& answer) = 0;
+  virtual void Put(const JsonDocument& response) = 0;
   virtual void Put(SerializedCurrencies currencies) = 0;
   virtual void InvalidateCache() = 0;
 };

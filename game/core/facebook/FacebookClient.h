@@ -12,7 +12,7 @@
 
 namespace Gavelon {
 
-// The player has left a login, or tried to: any provider's, not only Facebook's.
+// The player has logged out, or tried to, from any provider.
 struct FacebookLogout {
   bool success = false;
   std::string message;
@@ -26,20 +26,20 @@ class FacebookClient final : public Owner {
  public:
   explicit FacebookClient(SignalDispatcher& signals);
 
-  // Whether the player is logged in now. False at once, with an error in the log, while another login of this client is
-  // under way: that one goes on.
+  // Returns whether the player is logged in afterwards. While another login of this client is running, logs an error
+  // and returns false at once; that login goes on.
   Task<bool> Login();
   // Throws a KvException when the player stays logged in. Called again meanwhile, it waits for the same logout.
   Task<> Logout();
   bool IsLoggedIn() const;
 
-  // Who is logged in; empty when nobody is.
+  // The logged-in user; empty when there is none.
   std::string GetUserName() const;
   std::string GetUserPhotoUrl() const;
   Task<std::optional<KvSocialUser>> FetchUserData();
 
-  Task<std::optional<SocialUsers>> GetAllFriends();  // nothing when they can't be had
-  void FetchFriends();                               // ahead of time, with what they have sent
+  Task<std::optional<SocialUsers>> GetAllFriends();  // empty when the request fails
+  void FetchFriends();                               // prefetches the friends and their requests
 
  private:
   Task<KvLoginResult> login;

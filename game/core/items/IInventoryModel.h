@@ -11,7 +11,7 @@
 
 namespace Gavelon {
 
-// What the player has of an item in one condition.
+// The player's stock of one item in one condition.
 struct ItemData {
   std::string Id;
   int Amount = 0;      // in storage
@@ -24,13 +24,13 @@ class IInventoryModel {
  public:
   virtual ~IInventoryModel() = default;
 
-  // Nothing when they can't be read.
+  // Empty when the request fails.
   virtual Task<std::vector<ItemData>> GetInventoryItems() = 0;
 
   Event<const RequestFailureException&> OnRequestFailure;
 };
 
-// The items on the server have changed, and its answer didn't tell how.
+// The items on the server have changed, and no response lists them.
 struct InvalidateInventoryItems {};
 
 }  // namespace Gavelon

@@ -6,7 +6,7 @@
 
 namespace Gavelon {
 
-// An entry that we can't read, say of a condition that only newer games know, hides no other.
+// Skips an unreadable entry, such as one with a condition that only newer versions know, and keeps the others.
 static std::vector<ItemData> ReadItems(JsonNode storage) {
   std::vector<ItemData> items;
   items.reserve(storage.Size());

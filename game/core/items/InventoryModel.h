@@ -8,7 +8,7 @@ namespace Gavelon {
 
 class GameApiClient;
 
-// The player's items as the server has told them last.
+// Caches the player's items on the server.
 class InventoryModel final : public IInventoryModel, public Owner {
  public:
   InventoryModel(GameApiClient& client, SignalDispatcher& signals);

@@ -14,7 +14,7 @@ struct ItemConfig {
   std::string Name;
   std::string Thumbnail;        // key of its picture
   std::string Archive;          // stem of its model's key
-  int Price = 0;                // of a worn one; what another is worth says the ItemPriceCalculator
+  int Price = 0;                // in worn condition; see ItemPriceCalculator for the others
   double pawnTimerSeconds = 0;  // how long it takes to sell
   std::string Category;
   std::string Rarity;  // see RarityRepository
@@ -23,8 +23,7 @@ struct ItemConfig {
   void Init(JsonNode node);
 };
 
-// Ids of items come from rooms and inventories, which may know newer items than we do: asking for one that isn't here
-// is no error.
+// Rooms and inventories may name items that are newer than this configuration, so an unknown id logs no error.
 class ItemRepository : public EntityRepository<ItemConfig> {
  public:
   const ItemConfig* GetConfig(std::string_view id) const { return FindConfig(id); }

@@ -14,7 +14,7 @@ class ItemPriceCalculator {
   // The value of one unit in soft currency; 0 for an item that we don't know.
   int CalculateItemPrice(std::string_view itemId, ItemQualityState state) const;
 
-  // Less than nothing when the offer is below the item's price and its rarity says so.
+  // May be negative when the offer is below the item's price.
   int CalculateItemTrophies(std::string_view itemId, int offerPrice) const;
 
   // The tutorial has prices of its own.

@@ -10,8 +10,8 @@
 
 namespace Gavelon {
 
-// The photos that players show of themselves, by address; a guest's picture for whoever has none. Each is fetched once
-// and kept until the game ends. One that can't be fetched throws a KvException, and may be asked for again.
+// Downloads players' profile photos by URL; a player without one gets the guest picture. Photos are cached until the
+// game ends. A failed download throws a KvException and is not cached.
 class PhotoDownloader : public Owner {
  public:
   Task<PicturePtr> Get(std::string photoUrl);
@@ -19,7 +19,7 @@ class PhotoDownloader : public Owner {
  private:
   Task<PicturePtr> Download(std::string photoUrl);
 
-  std::map<std::string, Task<PicturePtr>> photos;  // also those on their way
+  std::map<std::string, Task<PicturePtr>> photos;  // including running downloads
 };
 
 }  // namespace Gavelon

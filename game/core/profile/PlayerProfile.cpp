@@ -8,8 +8,8 @@ namespace Gavelon {
 PlayerProfile::PlayerProfile(GameApiClient& client, SignalDispatcher& signals)
     : api(client), profile([&client] { return client.GetProfile(); }) {
   profile.OnRequestFailure.Listen(*this, [this](const auto& failure) { OnRequestFailure(failure); });
-  signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& answer) {
-    if (const JsonNode node = answer.message["profile"]) profile.Put(FromJson<ProfileInfo>(node), answer.sentAt);
+  signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& response) {
+    if (const JsonNode node = response.message["profile"]) profile.Put(FromJson<ProfileInfo>(node), response.sentAt);
   });
 }
 
@@ -26,14 +26,14 @@ Task<std::string> PlayerProfile::GetPlayerName() { co_return (co_await GetProfil
 Task<std::string> PlayerProfile::GetUserPhotoUrl() { co_return (co_await GetProfile()).picture; }
 
 Task<> PlayerProfile::SetPlayerName(std::string newName) {
-  const Subscription turn = co_await changing;
+  const Subscription lock = co_await changing;
   const auto current = co_await profile.GetFresh();
   co_await api.PostProfileInfo(std::move(newName), current->picture);
   profile.Invalidate();
 }
 
 Task<> PlayerProfile::SetPlayerCharacter(std::string character) {
-  const Subscription turn = co_await changing;
+  const Subscription lock = co_await changing;
   ProfileInfo changed = *co_await profile.GetFresh();
   changed.selectedCharacter = std::move(character);
   co_await PerseveringRequestTask::Run(*this, [this, changed] { return api.PostProfile(changed); }, 5);

@@ -14,17 +14,17 @@ class GameApiClient;
 
 // How the player appears to others: name, picture, avatar frame, character.
 //
-// Changes throw what GameApiClient throws. Each sends the whole profile, so they wait for one another, and none is made
-// on top of a profile that couldn't be read: the server would lose the rest of it.
+// The setters throw as GameApiClient does. Each sends the whole profile, so they run one at a time, and fail when the
+// current profile can't be read: otherwise they would overwrite its other fields.
 class PlayerProfile : public Owner {
  public:
   PlayerProfile(GameApiClient& client, SignalDispatcher& signals);
 
-  // Without a connection, what was known last, or an empty profile.
+  // If the request fails, the last known profile, or an empty one.
   Task<ProfileInfo> GetProfile();
   Task<std::string> GetPlayerName();
   Task<std::string> GetUserPhotoUrl();
-  ProfileInfo CachedProfileInfo() const;  // without asking
+  ProfileInfo CachedProfileInfo() const;  // sends no request
 
   Task<> SetPlayerName(std::string newName);
   Task<> SetPlayerCharacter(std::string character);

@@ -10,7 +10,7 @@ namespace {
 
 class PlayerProfileTest : public testing::Test, public Owner {
  protected:
-  int Questions() const { return stage.Http.Count("GET", "/me"); }
+  int Requests() const { return stage.Http.Count("GET", "/me"); }
   int Changes() const { return stage.Http.Count("POST", "/profile"); }
   void CutConnection() {
     stage.Services.Add({.Path = "/me", .Times = 5, .Drop = true});
@@ -25,12 +25,12 @@ TEST_F(PlayerProfileTest, RenamesThePlayer) {
   const auto name = player.GetPlayerName(), picture = player.GetUserPhotoUrl();
   EXPECT_EQ(stage.Await(name), "Guest");
   EXPECT_EQ(stage.Await(picture), "default");
-  EXPECT_EQ(Questions(), 1);
+  EXPECT_EQ(Requests(), 1);
 
   stage.Await(player.SetPlayerName("Zoë"));
   EXPECT_EQ(stage.Http.Requests.back().Body, R"({"alias":"Zoë","picture":"default","avatarFrame":""})");
   EXPECT_EQ(stage.Await(player.GetPlayerName()), "Zoë");
-  EXPECT_EQ(Questions(), 2);
+  EXPECT_EQ(Requests(), 2);
 }
 
 TEST_F(PlayerProfileTest, ChangesTheCharacterAndNothingElse) {

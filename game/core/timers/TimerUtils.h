@@ -20,7 +20,8 @@ class TimerUtils {
   // The same with letters: "1d 0h 05m", "2h 05m" and, with seconds, "2h 05m09s"; "05m 09s".
   static std::string FormatTimerTextLetters(TimeSpan time, bool showSeconds);
 
-  // Tells what is left until the local time, at once and then every second, and in the end that it is over.
+  // Calls the first callback with the time left until a local time, at once and then every second, and the second
+  // callback when the time is up.
   //
   //   whileEnabled.Add(TimerUtils::UpdateTimerCoroutine(*this, end, [this](TimeSpan left) { ... }, [this] { ... }));
   static Task<> UpdateTimerCoroutine(Ref<Owner> owner, DateTime timerEnd, std::function<void(TimeSpan)> action,

@@ -6,7 +6,7 @@
 
 namespace Gavelon {
 
-// Where the player arrives: who they are, and what they have.
+// The lobby: shows the player's name, picture and balances.
 class LobbyScreen final : public Component {
  public:
   Ref<Image> picture;
