@@ -3,7 +3,6 @@
 
 #include "engine/assets/RemoteContent.h"
 #include "engine/net/CurlHttp.h"
-#include "engine/net/InProcessHttp.h"
 #include "engine/ui/Label.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
@@ -11,9 +10,9 @@
 #include "game/core/api/Endpoints.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/scenes.h"
+#include "game/core/router/RouterService.h"
 #include "localservices/Loopback.h"
-#include "testing/Stage.h"
+#include "testing/GameStage.h"
 
 namespace Gavelon {
 namespace {
@@ -21,23 +20,8 @@ namespace {
 // The whole game as a player has it, from the first frame on, in one start after the other on the same device.
 class Journey : public testing::Test {
  protected:
-  // The services answer in this process, or over real sockets.
-  virtual void Connect() {
-    stage.Runtime().Provide<IHttp, InProcessHttp>([this](const HttpRequest& request) {
-      if (request.Url.ends_with("/profile")) ++profiles;
-      return services.Handle(request);
-    });
-  }
   virtual void PassUntil(const std::function<bool()>& condition, double limit = 30) {
     stage.PassUntil(condition, limit);
-  }
-
-  void Start() {
-    if (std::exchange(hasStarted, true)) stage.Restart();
-    Connect();
-    System<RemoteContent>().MissingBytes = missingBytes;
-    RegisterScenes();
-    KvApp::LaunchApp();
   }
 
   void PassUntilShown(std::string_view text) {
@@ -60,43 +44,52 @@ class Journey : public testing::Test {
     return stage.Get<Label>("Player/Title").Text();
   }
 
-  Testing::Stage stage;
-  LocalServices::Services services{{.Now = [] { return System<Clock>().UtcNow(); }}};
-  std::int64_t missingBytes = 0;
-  int profiles = 0;  // asked for, or changed
-  bool hasStarted = false;
+  Testing::GameStage stage{Testing::StartAt::FirstFrame};
 };
 
 TEST_F(Journey, ANewPlayerArrivesInTheLobbyAndComesStraightBack) {
-  Start();
   BecomeAGuest();
   const std::string name = ArriveInLobby();
   EXPECT_EQ(name, "Player" + KvApp::Auth().GetGameUserId().substr(0, 4));
   EXPECT_EQ(KvPlayerPrefs::Get(PlayerPrefsConstants::SESSION_COUNTER, 0), 1);
 
-  Start();
+  stage.Restart();
   EXPECT_EQ(ArriveInLobby(), name);
-  EXPECT_EQ(profiles, 1);
+  EXPECT_EQ(stage.Http.Count("POST", "/profile"), 1);
   EXPECT_EQ(KvPlayerPrefs::Get(PlayerPrefsConstants::SESSION_COUNTER, 0), 2);
 }
 
+// Each start is killed one frame later than the one before, until one gets through.
+TEST_F(Journey, AGuestWhoIsKilledInAnyFrameOfLoadingArrivesWithTheSameAccount) {
+  BecomeAGuest();
+  stage.PassUntil([&] { return stage.Http.Count("POST", "/profile"); });
+  const std::string guest = KvApp::Auth().GetGameUserId();
+  stage.Http.Latency = 0.05;  // some kills come while a request is under way
+  for (int frames = 0; !System<Scenes>().IsLoaded(SceneNameConstants::Lobby); ++frames) {
+    ASSERT_LT(frames, 120);
+    stage.Kill();
+    stage.PassUntil([] { return System<Scenes>().IsLoaded(RouterService::SceneName); });
+    stage.Pass(frames / 60.0);
+  }
+  EXPECT_EQ(ArriveInLobby(), "Player" + guest.substr(0, 4));
+  EXPECT_EQ(stage.Http.Count("POST", "/anonymous"), 1);
+}
+
 TEST_F(Journey, AServerThatStopsLetsThePlayerInWhenItIsBack) {
-  Start();
   BecomeAGuest();
   const std::string name = ArriveInLobby();
 
-  services.Add({.Path = "/cratewyn/*", .Times = LocalServices::Trouble::Always, .Drop = true});
+  stage.Services.Add({.Path = "/cratewyn/*", .Times = LocalServices::Trouble::Always, .Drop = true});
   for (int i = 0; i < 4; ++i) stage.ExpectLog("Request Failure!");
-  Start();
+  stage.Restart();
   PassUntilShown("Cod.0002 - We lost the connection.");
   stage.Pass(5);
-  services.ClearTrouble();
+  stage.Services.ClearTrouble();
   EXPECT_EQ(ArriveInLobby(), name);
 }
 
 TEST_F(Journey, MissingContentIsDownloadedBeforeTheGameGoesOn) {
-  missingBytes = 13'107'200;
-  Start();
+  System<RemoteContent>().MissingBytes = 13'107'200;
   PassUntilShown("Your privacy");
   stage.Tap("Accept");
   PassUntilShown("The game needs to download 12.5 MB");
@@ -110,7 +103,10 @@ TEST_F(Journey, MissingContentIsDownloadedBeforeTheGameGoesOn) {
 
 class JourneyOverSockets : public Journey {
  protected:
-  void Connect() override {
+  JourneyOverSockets() { Connect(); }
+
+  // Replaces the stage's network, before the first frame of a start.
+  void Connect() {
     http = &stage.Runtime().Provide<IHttp, CurlHttp>();
     ConnectTo(loopback.Address());
   }
@@ -129,15 +125,14 @@ class JourneyOverSockets : public Journey {
 };
 
 TEST_F(JourneyOverSockets, ANewPlayerArrivesInTheLobbyAndComesStraightBack) {
-  Start();
   BecomeAGuest();
   const std::string name = ArriveInLobby();
-  Start();
+  stage.Restart();
+  Connect();
   EXPECT_EQ(ArriveInLobby(), name);
 }
 
 TEST_F(JourneyOverSockets, AMaintenanceLetsThePlayerInWhenItIsOver) {
-  Start();
   loopback.Add(LocalServices::ParseTrouble("/cratewyn/* maintenance"));
   BecomeAGuest();
   PassUntilShown("We're doing maintenance.");

@@ -5,8 +5,10 @@
 #include <unistd.h>
 
 #include "engine/data/Random.h"
+#include "engine/data/Text.h"
 #include "localservices/Route.h"
 #include "localservices/TestPlayer.h"
+#include "testing/Folders.h"
 
 namespace LocalServices {
 
@@ -44,6 +46,8 @@ TEST_F(ServicesTest, ErrorsAreWhatTheGameLooksFor) {
   EXPECT_EQ(Call("GET", "/cratewyn/v1/me").Status, 401);
   EXPECT_EQ(Call("GET", "/cratewyn/v1/nothing", "", {token}).Status, 404);
   EXPECT_EQ(Call("POST", "/cratewyn/v1/profile", "{\"alias\":", {token}).Status, 400);
+  for (const char* body : {"{}", R"({"token":null})", R"({"token":[]})"})
+    EXPECT_EQ(Call("POST", "/identity/default/custom", body).Status, 400) << body;
   EXPECT_EQ(Call("POST", "/cratewyn/v1/profile", std::string(2 << 20, ' '), {token}).Status, 413);
 
   const JsonDocument guest(Call("POST", "/identity/default/anonymous").Body);
@@ -174,6 +178,55 @@ TEST_F(ServicesTest, TheLogTellsWhatChangedAndKeepsSecrets) {
   }
 }
 
+TEST_F(ServicesTest, AnOverlongNameIsCutBetweenCharacters) {
+  const auto repeated = [](int count) { return FromCharacters(std::u32string(count, U'名')); };
+  TestPlayer player(services);
+  player.Post("/profile", JsonObject("alias", repeated(300'000)));
+  EXPECT_EQ(player.Status, 200) << "a long name from a social network must not lock the player out";
+  EXPECT_EQ(player.Get("/profile")["alias"].Text().substr(0, 1000), repeated(50));
+}
+
+TEST_F(ServicesTest, ATransactionChangesAllOfItsPlayersOrNone) {
+  TestPlayer seller(services), buyer(services);
+  const auto coins = [](TestPlayer& player) { return player.Get("/me")["currencies"]["softCurrency"].Int(); };
+  const auto sellTo = [&](const std::string& id) {
+    services.Transact("a sale", [&](const Transaction& all) {
+      all.Players.Get(seller.Id).currencies.softCurrency += 70;
+      all.Players.Get(id).currencies.softCurrency -= 70;
+      all.Players.Get(seller.Id).currencies.softCurrency -= 7;  // a second access sees the first change
+    });
+  };
+  const int before = coins(seller);
+  EXPECT_THROW(sellTo("nobody"), Refusal);
+  EXPECT_EQ(coins(seller), before);
+
+  log.clear();
+  sellTo(buyer.Id);
+  EXPECT_EQ(std::ranges::count_if(log, [](auto& line) { return line.contains("a sale  -  currencies.soft"); }), 2);
+  EXPECT_EQ(coins(seller), before + 63);
+  EXPECT_EQ(coins(buyer), before - 70);
+}
+
+TEST_F(ServicesTest, ASeedRepeatsTheDrawsOfSuccessiveTransactions) {
+  const auto draw = [&] {
+    std::string drawn;
+    services.Transact("a draw", [&](const Transaction& all) { drawn = all.Random.Guid(); });
+    return drawn;
+  };
+  services.Seed(5);
+  const std::vector first = {draw(), draw()};
+  EXPECT_NE(first[0], first[1]);
+  services.Seed(5);
+  EXPECT_EQ((std::vector{draw(), draw()}), first);
+}
+
+TEST(Services, FindTheirContentFromAnyWorkingDirectory) {
+  const auto before = std::filesystem::current_path();
+  std::filesystem::current_path("/");
+  EXPECT_NO_THROW(Services({}));
+  std::filesystem::current_path(before);
+}
+
 // ---- hostile calls -------------------------------------------------------------------------------------------------
 
 static std::string Mutated(Random& random, std::string text) {
@@ -222,6 +275,59 @@ TEST_F(ServicesTest, TenThousandBrokenCallsHarmNothing) {
 
 // ---- the file ------------------------------------------------------------------------------------------------------
 
+// A player in a file, on which several builds of the services run one after the other.
+struct StoredPlayerTest : testing::Test {
+  Settings Build(std::vector<PlayerUpgrade> upgrades = {}) {
+    return {.File = file, .Upgrades = std::move(upgrades), .LogFault = [this](auto& line) { faults.push_back(line); }};
+  }
+  void CreatePlayer(Settings settings) {
+    Services services(std::move(settings));
+    token = TestPlayer(services).Token;
+  }
+  DelayedResponse GetMe(Settings settings) {
+    return Services(std::move(settings))
+        .Handle({.Url = "/cratewyn/v1/me", .Headers = {{std::string(GameTokenHeader), token}}});
+  }
+  int Trophies(Settings settings) {
+    const JsonDocument me(GetMe(std::move(settings)).Body);
+    return me["currencies"]["trophies"].Int(-1);
+  }
+
+  Testing::TemporaryFolder folder;
+  std::filesystem::path file = folder.Path() / "services.db";
+  std::string token;
+  std::vector<std::string> faults;
+};
+
+TEST_F(StoredPlayerTest, GetsEachLaterUpgradeOnceAndInOrder) {
+  const PlayerUpgrade add = [](Player& player, const Transaction&) { player.currencies.trophies += 3; };
+  const PlayerUpgrade multiply = [](Player& player, const Transaction&) { player.currencies.trophies *= 10; };
+  CreatePlayer(Build());
+  Sqlite(file).Run("update Player set record = json_set(json_remove(record, '$.version'), '$.currencies.trophies', 1)");
+  EXPECT_EQ(Trophies(Build({add, multiply})), 40);
+  EXPECT_EQ(Trophies(Build({add, multiply})), 40);
+  EXPECT_EQ(GetMe(Build({add})).Status, 500) << "an older build would drop what it doesn't know";
+  EXPECT_EQ(Trophies(Build({add, multiply, add})), 43);
+
+  CreatePlayer(Build());
+  const int ofNewPlayer = Trophies(Build());
+  CreatePlayer(Build({add}));
+  EXPECT_EQ(Trophies(Build({add})), ofNewPlayer) << "a new player needs no upgrade";
+}
+
+TEST_F(StoredPlayerTest, AFaultOfTheRecordOrTheContentIsALogged500) {
+  CreatePlayer(Build());
+  const PlayerUpgrade readMissingContent = [](Player&, const Transaction& all) {
+    all.Content["game"]["missingPrice"].RequireInt();
+  };
+  EXPECT_EQ(GetMe(Build({readMissingContent})).Status, 500);
+  Sqlite(file).Run("update Player set record = json_set(record, '$.currencies.energy', 'much')");
+  EXPECT_EQ(GetMe(Build()).Status, 500);
+  ASSERT_EQ(faults.size(), 2);
+  EXPECT_TRUE(faults[0].contains("GET /cratewyn/v1/me  500") && faults[0].contains("missingPrice")) << faults[0];
+  EXPECT_TRUE(faults[1].contains("energy")) << faults[1];
+}
+
 // Renames a player for as long as the process lives, and tells each name once it is answered.
 [[noreturn]] static void RenameForever(const std::filesystem::path& file, int told) {
   Services services({.File = file});
@@ -234,7 +340,8 @@ TEST_F(ServicesTest, TenThousandBrokenCallsHarmNothing) {
 }
 
 TEST(ServicesFile, KeepsEveryAnsweredChangeWhenTheProcessIsKilled) {
-  const std::filesystem::path file = std::filesystem::temp_directory_path() / ("services" + std::to_string(getpid()));
+  const Testing::TemporaryFolder folder;
+  const std::filesystem::path file = folder.Path() / "services.db";
   int pipes[2];
   ASSERT_EQ(pipe(pipes), 0);
   const pid_t child = fork();
@@ -258,7 +365,6 @@ TEST(ServicesFile, KeepsEveryAnsweredChangeWhenTheProcessIsKilled) {
   const int stored = profile["alias"].Int();
   EXPECT_TRUE(stored == answered || stored == answered + 1) << stored << " of " << answered;
   EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600)) << "it holds keys";
-  std::filesystem::remove(file);
 }
 
 }  // namespace LocalServices

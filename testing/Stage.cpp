@@ -64,20 +64,9 @@ void Fail(const std::source_location& where, const std::string& message) {
 
 }  // namespace
 
-Stage::Folder::Folder() {
-  std::string name = (std::filesystem::temp_directory_path() / "stage-XXXXXX").string();
-  if (!mkdtemp(name.data())) throw std::runtime_error("There is no place for the data folder of a test");
-  path = name;
-}
-
-Stage::Folder::~Folder() {
-  std::error_code ignored;
-  std::filesystem::remove_all(path, ignored);
-}
-
 Stage::Stage() {
   PlatformInfo device;
-  device.DataFolder = folder.path;
+  device.DataFolder = folder.Path();
   device.DeviceId = "test-device";
   Start(std::move(device));
 }
@@ -119,12 +108,10 @@ void Stage::Restart() {
 // The game's destructors must run to free its memory, so the data folder is copied before them and restored after.
 void Stage::Kill() {
   StartAgainAfter([this] {
-    const Folder snapshot;
-    std::filesystem::copy(folder.path, snapshot.path, std::filesystem::copy_options::recursive);
+    const FolderSnapshot snapshot(DataFolder());
     observers.clear();
     Stop();
-    std::filesystem::remove_all(folder.path);
-    std::filesystem::rename(snapshot.path, folder.path);
+    snapshot.Restore();
   });
 }
 

@@ -17,6 +17,7 @@
 #include "engine/core/Task.h"
 #include "engine/data/TypeName.h"
 #include "engine/ui/Input.h"
+#include "testing/Folders.h"
 #include "testing/TextFitCheck.h"
 
 namespace Testing {
@@ -39,7 +40,7 @@ class Stage {
 
   // The game. Provide its services here before their first use.
   Engine::Runtime& Runtime() { return *runtime; }
-  const std::filesystem::path& DataFolder() const { return folder.path; }
+  const std::filesystem::path& DataFolder() const { return folder.Path(); }
 
   // Both end the game and start it again on the same device. References to the old game's services become invalid.
   // Restart quits in the ordinary way: `Quitting` is raised, and what the game saves on its way out is kept.
@@ -115,12 +116,6 @@ class Stage {
   void Stop();
 
  private:
-  struct Folder {
-    Folder();
-    ~Folder();
-    std::filesystem::path path;
-  };
-
   void Start(Engine::PlatformInfo device);
   void StartAgainAfter(const std::function<void()>& stop);
   void Frame(double seconds);
@@ -133,7 +128,7 @@ class Stage {
   std::string WhatIsThere() const;
   [[noreturn]] void Miss(std::string_view kind, std::string_view widget, const std::source_location& where) const;
 
-  Folder folder;  // removed after the game has ended
+  TemporaryFolder folder;  // removed after the game has ended
   std::vector<std::string> log;
   std::vector<std::string> expected;
   mutable TextFitCheck textFit;

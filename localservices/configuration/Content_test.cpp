@@ -215,9 +215,11 @@ TEST(Content, DatesFollowTheDay) {
 
   Content content("localservices/content");
   content.MoveTo(sunday);
-  const std::string before = content["events"][0]["endDate"].Text();
+  const JsonNode kept = content["events"][0];
+  const std::string before = kept["endDate"].Text();
   content.MoveTo(sunday + TimeSpan::FromSeconds(1));
   EXPECT_NE(content["events"][0]["endDate"].Text(), before);
+  EXPECT_EQ(kept["endDate"].Text(), before) << "a node outlives its day";
   for (const JsonNode event : content["events"].Items()) {
     const auto start = DateTime::Parse(event["startDate"].Text());
     const auto end = DateTime::Parse(event["endDate"].Text());

@@ -1,0 +1,35 @@
+#include "testing/Folders.h"
+
+#include <cstdlib>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Testing {
+
+namespace fs = std::filesystem;
+
+TemporaryFolder::TemporaryFolder() {
+  std::string name = (fs::temp_directory_path() / "stage-XXXXXX").string();
+  if (!mkdtemp(name.data())) throw std::runtime_error("Can't create a temporary folder");
+  path = name;
+}
+
+TemporaryFolder::~TemporaryFolder() {
+  std::error_code ignored;
+  fs::remove_all(path, ignored);
+}
+
+FolderSnapshot::FolderSnapshot(fs::path original) : folder(std::move(original)) {
+  fs::copy(folder, copy.Path(), fs::copy_options::recursive);
+}
+
+void FolderSnapshot::Restore() const {
+  const std::vector<fs::path> entries(fs::recursive_directory_iterator(folder), {});
+  for (const fs::path& entry : entries)
+    if (!exists(copy.Path() / entry.lexically_relative(folder))) fs::remove_all(entry);
+  fs::copy(copy.Path(), folder, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+}
+
+}  // namespace Testing
