@@ -4,7 +4,7 @@
 
 #include "localservices/Route.h"
 
-// Every feature's calls. A new feature adds its table and its name here, and nothing elsewhere.
+// The route tables of all features. A new feature declares its table here and adds it to the list.
 
 namespace LocalServices {
 

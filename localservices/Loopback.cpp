@@ -26,7 +26,7 @@ namespace http = boost::beast::http;
 using Tcp = asio::ip::tcp;
 using Request = http::request<http::string_body>;
 
-static constexpr auto resume = asio::as_tuple(asio::use_awaitable);  // errors come as values
+static constexpr auto errorAsValue = asio::as_tuple(asio::use_awaitable);
 
 static std::chrono::nanoseconds Duration(double seconds) {
   return std::chrono::nanoseconds(static_cast<std::int64_t>(std::min(seconds, 1e6) * 1e9));
@@ -40,7 +40,7 @@ static Tcp::acceptor Listen(asio::io_context& context, int port) {
   }
 }
 
-static HttpRequest Read(const Request& wire) {
+static HttpRequest ToRequest(const Request& wire) {
   HttpRequest request{
       .Method = std::string(wire.method_string()), .Url = std::string(wire.target()), .Body = wire.body()};
   for (const auto& field : wire)
@@ -48,18 +48,18 @@ static HttpRequest Read(const Request& wire) {
   return request;
 }
 
-static http::response<http::string_body> Write(DelayedResponse answer, bool keepAlive) {
+static http::response<http::string_body> ToWire(DelayedResponse response, bool keepAlive) {
   http::response<http::string_body> wire;
-  wire.result(static_cast<unsigned>(answer.Status));
-  for (const HttpHeader& header : answer.Headers) wire.set(header.Name, header.Value);
+  wire.result(static_cast<unsigned>(response.Status));
+  for (const HttpHeader& header : response.Headers) wire.set(header.Name, header.Value);
   wire.keep_alive(keepAlive);
-  wire.body() = std::move(answer.Body);
+  wire.body() = std::move(response.Body);
   wire.prepare_payload();
   return wire;
 }
 
-// What to say about a request that can't be read; nothing when nobody is there to hear it.
-static int Complaint(beast::error_code error) {
+// The error code for a request that can't be parsed; 0 when the client has gone and needs no response.
+static int ErrorCodeOf(beast::error_code error) {
   if (error == http::error::body_limit) return 41300;
   if (error == http::error::header_limit) return 43100;
   const bool broken = error.category() == http::make_error_code(http::error::bad_method).category();
@@ -67,8 +67,8 @@ static int Complaint(beast::error_code error) {
 }
 
 struct Loopback::Network {
-  Network(Settings settings, LoopbackSettings chosen)
-      : services(std::move(settings)), limits(chosen), acceptor(Listen(context, chosen.Port)) {
+  Network(Settings settings, LoopbackSettings network)
+      : services(std::move(settings)), limits(network), acceptor(Listen(context, network.Port)) {
     asio::co_spawn(context, Accept(), asio::detached);
     thread = std::thread([this] { context.run(); });
   }
@@ -80,7 +80,7 @@ struct Loopback::Network {
 
   asio::awaitable<void> Accept();
   asio::awaitable<void> Serve(beast::tcp_stream stream);
-  asio::awaitable<bool> Reply(beast::tcp_stream& stream, DelayedResponse answer, bool keepAlive);
+  asio::awaitable<bool> Reply(beast::tcp_stream& stream, DelayedResponse response, bool keepAlive);
   asio::awaitable<void> Refuse(beast::tcp_stream& stream, int code);
 
   Services services;
@@ -93,10 +93,10 @@ struct Loopback::Network {
 
 asio::awaitable<void> Loopback::Network::Accept() {
   for (;;) {
-    auto [error, socket] = co_await acceptor.async_accept(resume);
+    auto [error, socket] = co_await acceptor.async_accept(errorAsValue);
     if (error) {  // out of sockets, most likely: some will be free in a moment
       asio::steady_timer pause(context, std::chrono::milliseconds(100));
-      co_await pause.async_wait(resume);
+      co_await pause.async_wait(errorAsValue);
     } else if (connections < limits.MaxConnections) {
       ++connections;
       asio::co_spawn(context, Serve(beast::tcp_stream(std::move(socket))),
@@ -110,39 +110,40 @@ asio::awaitable<void> Loopback::Network::Serve(beast::tcp_stream stream) {
   for (bool open = true; open;) {
     http::request_parser<http::string_body> parser;
     parser.body_limit(MaxBody);
-    stream.expires_after(Duration(limits.Silence));
-    const auto [error, size] = co_await http::async_read(stream, buffer, parser, resume);
+    stream.expires_after(Duration(limits.Timeout));
+    const auto [error, size] = co_await http::async_read(stream, buffer, parser, errorAsValue);
     if (error) {
-      if (const int code = Complaint(error)) co_await Refuse(stream, code);
+      if (const int code = ErrorCodeOf(error)) co_await Refuse(stream, code);
       co_return;
     }
-    open = co_await Reply(stream, services.Handle(Read(parser.get())), parser.get().keep_alive());
+    open = co_await Reply(stream, services.Handle(ToRequest(parser.get())), parser.get().keep_alive());
   }
 }
 
 // NOLINTBEGIN(cppcoreguidelines-avoid-reference-coroutine-parameters): Serve holds the stream, and waits for both.
-asio::awaitable<bool> Loopback::Network::Reply(beast::tcp_stream& stream, DelayedResponse answer, bool keepAlive) {
-  if (answer.Delay > 0) {
-    asio::steady_timer pause(context, Duration(answer.Delay));
-    co_await pause.async_wait(resume);
+asio::awaitable<bool> Loopback::Network::Reply(beast::tcp_stream& stream, DelayedResponse response, bool keepAlive) {
+  if (response.Delay > 0) {
+    asio::steady_timer pause(context, Duration(response.Delay));
+    co_await pause.async_wait(errorAsValue);
   }
-  if (answer.IsNetworkError()) co_return false;
-  auto wire = Write(std::move(answer), keepAlive);
-  stream.expires_after(Duration(limits.Silence));
-  const auto [error, size] = co_await http::async_write(stream, wire, resume);
+  if (response.IsNetworkError()) co_return false;
+  auto wire = ToWire(std::move(response), keepAlive);
+  stream.expires_after(Duration(limits.Timeout));
+  const auto [error, size] = co_await http::async_write(stream, wire, errorAsValue);
   co_return !error && keepAlive;
 }
 
-// Reads on until the client has noticed: closing a socket with unread bytes would take the answer from under its eyes.
+// Keeps reading after the response: closing a socket with unread bytes resets it, and the client would lose the
+// response.
 asio::awaitable<void> Loopback::Network::Refuse(beast::tcp_stream& stream, int code) {
   co_await Reply(stream, HttpResponse{.Status = code / 100, .Body = ErrorBody(code, "The request can't be read")},
                  false);
   beast::error_code ignored;
   stream.socket().shutdown(Tcp::socket::shutdown_send, ignored);
-  stream.expires_after(Duration(std::min(limits.Silence, 2.0)));
-  std::vector<char> waste(1 << 16);
+  stream.expires_after(Duration(std::min(limits.Timeout, 2.0)));
+  std::vector<char> discarded(1 << 16);
   for (bool more = true; more;) {
-    const auto [error, size] = co_await stream.async_read_some(asio::buffer(waste), resume);
+    const auto [error, size] = co_await stream.async_read_some(asio::buffer(discarded), errorAsValue);
     more = !error;
   }
 }

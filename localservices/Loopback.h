@@ -7,24 +7,25 @@
 #include "localservices/Services.h"
 #include "localservices/Trouble.h"
 
-// The services over HTTP, for this machine only: they run on a thread of their own until the object is gone.
+// Serves the local services over HTTP, to this machine only. They run on their own thread until the object is
+// destroyed.
 //
 //   LocalServices::Loopback loopback({.File = folder / "services.db"});
-//   settings.ApiAddress = loopback.Address();  // http://127.0.0.1:41873
+//   ConnectTo(loopback.Address());  // http://127.0.0.1:41873
 //
-// A client that is slow, hostile or gone costs the others nothing: bodies end at 1 MB, silence ends a connection.
+// A slow, hostile or vanished client doesn't affect the others: bodies are limited to 1 MB, and connections time out.
 
 namespace LocalServices {
 
 struct LoopbackSettings {
   int Port = 0;  // 0: any free one
   int MaxConnections = 64;
-  double Silence = 30;  // seconds that a client may take for its request, or to read the answer
+  double Timeout = 30;  // seconds that a client may take to send its request, or to read the response
 };
 
 class Loopback {
  public:
-  // Throws when the services can't start or the port is taken. The log is written on their thread.
+  // Throws when the services can't start or the port is taken. The log callbacks run on the services' thread.
   explicit Loopback(Settings settings, LoopbackSettings network = {});
   ~Loopback();
 

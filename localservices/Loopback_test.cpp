@@ -9,52 +9,52 @@
 
 namespace LocalServices {
 
-// A client that may be as rude as it likes.
-class Visitor {
+// A client that sends any bytes, valid HTTP or not.
+class RawClient {
  public:
-  explicit Visitor(const Loopback& loopback) {
+  explicit RawClient(const Loopback& loopback) {
     sockaddr_in address{.sin_family = AF_INET,
                         .sin_port = htons(static_cast<std::uint16_t>(loopback.Port())),
                         .sin_addr = {htonl(INADDR_LOOPBACK)},
                         .sin_zero = {}};
     EXPECT_EQ(connect(handle, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
   }
-  ~Visitor() { close(handle); }
+  ~RawClient() { close(handle); }
 
-  void Say(const std::string& bytes) { send(handle, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
-  void Finish() { shutdown(handle, SHUT_WR); }
+  void Send(const std::string& bytes) { send(handle, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
+  void EndSending() { shutdown(handle, SHUT_WR); }
 
-  // All that comes until the other side hangs up.
-  std::string Hear() {
-    std::string heard;
+  // Blocks until the server closes the connection.
+  std::string ReceiveAll() {
+    std::string received;
     char buffer[4096];
     for (ssize_t size; (size = recv(handle, buffer, sizeof buffer, 0)) > 0;)
-      heard.append(buffer, static_cast<std::size_t>(size));
-    return heard;
+      received.append(buffer, static_cast<std::size_t>(size));
+    return received;
   }
 
  private:
   int handle = socket(AF_INET, SOCK_STREAM, 0);
 };
 
-static std::string Ask(const Loopback& loopback, const std::string& request) {
-  Visitor visitor(loopback);
-  visitor.Say(request);
-  return visitor.Hear();
+static std::string Request(const Loopback& loopback, const std::string& request) {
+  RawClient client(loopback);
+  client.Send(request);
+  return client.ReceiveAll();
 }
 
 static const std::string Values = "GET /remote-values HTTP/1.1\r\nConnection: close\r\n\r\n";
 
-TEST(Loopback, AnswersOverRealConnections) {
+TEST(Loopback, RespondsOverRealConnections) {
   Loopback loopback({});
-  const std::string answer = Ask(loopback, Values);
-  EXPECT_TRUE(answer.starts_with("HTTP/1.1 200 OK\r\n")) << answer;
-  EXPECT_TRUE(answer.contains("X-Corvane-ISO-Date: ")) << answer;
-  EXPECT_TRUE(answer.contains("GameServerGroup")) << answer;
+  const std::string response = Request(loopback, Values);
+  EXPECT_TRUE(response.starts_with("HTTP/1.1 200 OK\r\n")) << response;
+  EXPECT_TRUE(response.contains("X-Corvane-ISO-Date: ")) << response;
+  EXPECT_TRUE(response.contains("GameServerGroup")) << response;
 
-  Visitor visitor(loopback);
-  visitor.Say("POST /identity/default/anonymous HTTP/1.1\r\nContent-Length: 2\r\n\r\n{}" + Values);
-  const std::string both = visitor.Hear();
+  RawClient client(loopback);
+  client.Send("POST /identity/default/anonymous HTTP/1.1\r\nContent-Length: 2\r\n\r\n{}" + Values);
+  const std::string both = client.ReceiveAll();
   EXPECT_TRUE(both.contains("idToken") && both.contains("GameServerGroup")) << "one connection serves several calls";
 }
 
@@ -62,21 +62,21 @@ TEST(Loopback, TroubleReachesTheWire) {
   Loopback loopback({});
   loopback.Add({.Path = "/remote-values", .Drop = true});
   loopback.Add({.Path = "/remote-values", .Status = 503, .Body = "busy", .Delay = 0.01});
-  EXPECT_EQ(Ask(loopback, Values), "");
-  EXPECT_TRUE(Ask(loopback, Values).starts_with("HTTP/1.1 503"));
+  EXPECT_EQ(Request(loopback, Values), "");
+  EXPECT_TRUE(Request(loopback, Values).starts_with("HTTP/1.1 503"));
   loopback.Add({.Times = Trouble::Always, .Status = 500});
   loopback.ClearTrouble();
-  EXPECT_TRUE(Ask(loopback, Values).starts_with("HTTP/1.1 200"));
+  EXPECT_TRUE(Request(loopback, Values).starts_with("HTTP/1.1 200"));
 }
 
 TEST(Loopback, RefusesWhatItCannotRead) {
   Loopback loopback({});
   const auto startsWith = [&](const std::string& request, const std::string& status) {
-    Visitor visitor(loopback);
-    visitor.Say(request);
-    visitor.Finish();
-    const std::string answer = visitor.Hear();
-    EXPECT_TRUE(answer.starts_with(status)) << request.substr(0, 60) << "\n" << answer;
+    RawClient client(loopback);
+    client.Send(request);
+    client.EndSending();
+    const std::string response = client.ReceiveAll();
+    EXPECT_TRUE(response.starts_with(status)) << request.substr(0, 60) << "\n" << response;
   };
   startsWith("POST /identity/default/anonymous HTTP/1.1\r\nContent-Length: 100000000\r\n\r\n", "HTTP/1.1 413");
   startsWith("GET / HTTP/1.1\r\nX-Long: " + std::string(20'000, 'x') + "\r\n\r\n", "HTTP/1.1 431");
@@ -84,15 +84,15 @@ TEST(Loopback, RefusesWhatItCannotRead) {
 }
 
 TEST(Loopback, SlowAndNumerousClientsHarmNobody) {
-  Loopback loopback({}, {.MaxConnections = 3, .Silence = 0.2});
-  Visitor silent(loopback);
-  Visitor slow(loopback);
-  slow.Say("GET /remote-values HTT");
-  EXPECT_TRUE(Ask(loopback, Values).starts_with("HTTP/1.1 200")) << "two who wait don't hold up a third";
-  Visitor third(loopback);
-  EXPECT_EQ(Ask(loopback, ""), "") << "one too many is sent away at once";
-  EXPECT_EQ(silent.Hear() + slow.Hear() + third.Hear(), "") << "silence ends a connection";
-  EXPECT_TRUE(Ask(loopback, Values).starts_with("HTTP/1.1 200"));
+  Loopback loopback({}, {.MaxConnections = 3, .Timeout = 0.2});
+  RawClient silent(loopback);
+  RawClient slow(loopback);
+  slow.Send("GET /remote-values HTT");
+  EXPECT_TRUE(Request(loopback, Values).starts_with("HTTP/1.1 200")) << "two idle clients don't block a third";
+  RawClient third(loopback);
+  EXPECT_EQ(Request(loopback, ""), "") << "a connection above the limit is closed at once";
+  EXPECT_EQ(silent.ReceiveAll() + slow.ReceiveAll() + third.ReceiveAll(), "") << "idle connections time out";
+  EXPECT_TRUE(Request(loopback, Values).starts_with("HTTP/1.1 200"));
 }
 
 TEST(Loopback, SurvivesNoise) {
@@ -101,12 +101,12 @@ TEST(Loopback, SurvivesNoise) {
   for (int i = 0; i < 300; ++i) {
     std::string noise = Values;
     for (int j = random.Int(1, 8); j > 0; --j) random.Pick(noise) = static_cast<char>(random.Int(0, 256));
-    Visitor visitor(loopback);
-    visitor.Say(noise);
-    visitor.Finish();
-    if (random.Chance(0.8f)) visitor.Hear();  // the others leave before the answer
+    RawClient client(loopback);
+    client.Send(noise);
+    client.EndSending();
+    if (random.Chance(0.8f)) client.ReceiveAll();  // the others leave before the response
   }
-  EXPECT_TRUE(Ask(loopback, Values).starts_with("HTTP/1.1 200"));
+  EXPECT_TRUE(Request(loopback, Values).starts_with("HTTP/1.1 200"));
 }
 
 }  // namespace LocalServices

@@ -9,22 +9,23 @@ namespace LocalServices {
 
 using namespace Engine;
 
-// Paths come from anybody: no control characters, no endless lines.
-static std::string Readable(std::string_view text) {
+// Paths are untrusted, so control characters are replaced and the length is limited.
+static std::string Sanitized(std::string_view text) {
   std::string shown(text.substr(0, 100));
   std::ranges::replace_if(shown, [](char letter) { return letter < ' ' || letter > '~'; }, '?');
   return shown;
 }
 
 std::string LogEntry::Line() const {
-  return Format("{0:HH:mm:ss}  {1,-6}  {2}  {3}  {4}", Time, std::string_view(Player).substr(0, 6), Readable(Action),
+  return Format("{0:HH:mm:ss}  {1,-6}  {2}  {3}  {4}", Time, std::string_view(Player).substr(0, 6), Sanitized(Action),
                 Status ? std::to_string(Status) : "-", Note);
 }
 
-static void Compare(std::string& changes, const std::string& name, JsonNode before, JsonNode after) {
+static void AppendChanges(std::string& changes, const std::string& name, JsonNode before, JsonNode after) {
   if (after.IsObject()) {
     for (const auto [member, value] : after.Members()) {
-      Compare(changes, name.empty() ? std::string(member) : name + "." + std::string(member), before[member], value);
+      AppendChanges(changes, name.empty() ? std::string(member) : name + "." + std::string(member), before[member],
+                    value);
     }
     return;
   }
@@ -37,7 +38,7 @@ static void Compare(std::string& changes, const std::string& name, JsonNode befo
 
 std::string Changes(const JsonDocument& before, const JsonDocument& after) {
   std::string changes;
-  Compare(changes, {}, before.Root(), after.Root());
+  AppendChanges(changes, {}, before.Root(), after.Root());
   return changes;
 }
 

@@ -53,7 +53,7 @@ TEST_F(ServicesTest, ErrorsAreWhatTheGameLooksFor) {
   const JsonDocument guest(Call("POST", "/identity/default/anonymous").Body);
   const DelayedResponse nobody =
       Call("GET", "/cratewyn/v1/me", "", {{"X-Corvane-Game-User-Id-Token", guest["idToken"].Text()}});
-  EXPECT_EQ(nobody.Status, 404) << "the game answers this by making the profile";
+  EXPECT_EQ(nobody.Status, 404) << "the game reacts to this by creating the profile";
   EXPECT_EQ(nobody.Header("X-Corvane-ISO-Date"), "2026-06-03T10:00:00Z");
 }
 
@@ -70,7 +70,7 @@ TEST_F(ServicesTest, TokensExpireAndAreRenewed) {
   EXPECT_EQ(push(user["idToken"].Text()), 200);
   now += TimeSpan::FromSeconds(user["expiresIn"].Int());
   EXPECT_EQ(push(user["idToken"].Text()), 401);
-  EXPECT_EQ(push(user["refreshToken"].Text()), 401) << "a refresh token opens no other door";
+  EXPECT_EQ(push(user["refreshToken"].Text()), 401) << "a refresh token is no ID token";
   EXPECT_EQ(renew("authServer").Status, 410);
 
   const JsonDocument renewed(renew("default").Body);
@@ -78,12 +78,12 @@ TEST_F(ServicesTest, TokensExpireAndAreRenewed) {
   EXPECT_EQ(push(renewed["idToken"].Text()), 200);
 }
 
-// Logs in elsewhere, as the game does, and returns the user of the game.
-static JsonDocument LogInElsewhere(ServicesTest& test, const std::string& provider, const std::string& accessToken,
-                                   std::vector<HttpHeader> headers = {}) {
+// Logs in through a social provider, as the game does, and returns the user of the game.
+static JsonDocument LogInSocially(ServicesTest& test, const std::string& provider, const std::string& accessToken,
+                                  std::vector<HttpHeader> headers = {}) {
   const auto signIn = [&](std::string project, const std::string& text) {
-    const JsonDocument answer(text);
-    const std::string body = JsonObject("token", answer["token"].Text());
+    const JsonDocument response(text);
+    const std::string body = JsonObject("token", response["token"].Text());
     return JsonDocument(test.Call("POST", "/identity/" + project + "/custom", body).Body);
   };
   const std::string login = "/auth/v3/users/actions/" + provider + "/login";
@@ -93,10 +93,10 @@ static JsonDocument LogInElsewhere(ServicesTest& test, const std::string& provid
   return signIn("default", test.Call("POST", game, "{}", headers).Body);
 }
 
-TEST_F(ServicesTest, ALoginElsewhereBringsTheGameToAnotherPhone) {
+TEST_F(ServicesTest, ASocialLoginBringsTheGameToAnotherPhone) {
   EXPECT_EQ(Call("GET", "/auth/v3/users?fb_ids=77").Body, "{}");
   const TestPlayer guest(services);
-  const JsonDocument first = LogInElsewhere(*this, "facebook", "77.a", {{"X-Corvane-Game-User-Id-Token", guest.Token}});
+  const JsonDocument first = LogInSocially(*this, "facebook", "77.a", {{"X-Corvane-Game-User-Id-Token", guest.Token}});
   EXPECT_EQ(first["userId"].Text(), guest.Id) << "a guest keeps their game";
   EXPECT_FALSE(first["isAnonymous"].Bool(true));
   EXPECT_EQ(Call("GET", "/auth/v3/users?fb_ids=77").Body,
@@ -104,9 +104,9 @@ TEST_F(ServicesTest, ALoginElsewhereBringsTheGameToAnotherPhone) {
 
   const TestPlayer other(services);
   const HttpHeader otherToken{"X-Corvane-Game-User-Id-Token", other.Token};
-  const JsonDocument again = LogInElsewhere(*this, "facebook", "77.b", {otherToken});
+  const JsonDocument again = LogInSocially(*this, "facebook", "77.b", {otherToken});
   EXPECT_EQ(again["userId"].Text(), guest.Id);
-  const JsonDocument apple = LogInElsewhere(*this, "apple", "77.c", {{"X-Corvane-Game-User-Id-Token", guest.Token}});
+  const JsonDocument apple = LogInSocially(*this, "apple", "77.c", {{"X-Corvane-Game-User-Id-Token", guest.Token}});
   EXPECT_NE(apple["userId"].Text(), guest.Id) << "a game has one owner";
 }
 
@@ -140,15 +140,15 @@ TEST_F(ServicesTest, TroubleComesAsWritten) {
   EXPECT_EQ(me().Status, 500);
   EXPECT_EQ(Call("GET", "/cratewyn/v1/profile", "", {token}).Status, 200);
   EXPECT_EQ(me().Status, 500);
-  const DelayedResponse spoilt = me();
-  EXPECT_EQ(spoilt.Delay, 1.5);
-  EXPECT_FALSE(JsonDocument(spoilt.Body));
-  EXPECT_FALSE(spoilt.Header("X-Corvane-ISO-Date"));
+  const DelayedResponse malformed = me();
+  EXPECT_EQ(malformed.Delay, 1.5);
+  EXPECT_FALSE(JsonDocument(malformed.Body));
+  EXPECT_FALSE(malformed.Header("X-Corvane-ISO-Date"));
   EXPECT_EQ(me().Status, 200);
 
   services.Add(ParseTrouble("/profile drop"));
   EXPECT_TRUE(Call("POST", "/cratewyn/v1/profile", R"({"alias":"Unheard"})", {token}).IsNetworkError());
-  EXPECT_EQ(player.Get("/profile")["alias"].Text(), "Unheard") << "a dropped answer was processed";
+  EXPECT_EQ(player.Get("/profile")["alias"].Text(), "Unheard") << "the request was processed all the same";
 
   services.Add(ParseTrouble("/cratewyn/* maintenance"));
   for (int i = 0; i < 3; ++i) EXPECT_NE(me().Body.find("errors/40099"), std::string::npos);
@@ -162,7 +162,7 @@ TEST_F(ServicesTest, TroubleComesAsWritten) {
   }
 }
 
-TEST_F(ServicesTest, TheLogTellsWhatChangedAndKeepsSecrets) {
+TEST_F(ServicesTest, TheLogShowsWhatChangedAndKeepsSecrets) {
   TestPlayer player(services);
   player.Post("/ads/rewarded", "{}");
   EXPECT_EQ(log.back(), "10:00:00  " + player.Id.substr(0, 6) +
@@ -265,9 +265,9 @@ TEST_F(ServicesTest, TenThousandBrokenCallsHarmNothing) {
         {"X-Corvane-Game-User-Id-Token", random.Chance(0.1f) ? Mutated(random, player.Token) : player.Token}};
     if (random.Chance(0.3f)) call.Url = Mutated(random, call.Url);
     if (random.Chance(0.7f)) call.Body = Mutated(random, call.Body);
-    const DelayedResponse answer = services.Handle(call);
-    ASSERT_TRUE(answer.Status >= 200 && answer.Status < 500) << log.back() << "\n" << call.Url << "\n" << call.Body;
-    ASSERT_TRUE(JsonDocument(answer.Body)) << answer.Body;
+    const DelayedResponse response = services.Handle(call);
+    ASSERT_TRUE(response.Status >= 200 && response.Status < 500) << log.back() << "\n" << call.Url << "\n" << call.Body;
+    ASSERT_TRUE(JsonDocument(response.Body)) << response.Body;
   }
   player.Get("/me");
   EXPECT_EQ(player.Status, 200);
@@ -328,18 +328,18 @@ TEST_F(StoredPlayerTest, AFaultOfTheRecordOrTheContentIsALogged500) {
   EXPECT_TRUE(faults[1].contains("energy")) << faults[1];
 }
 
-// Renames a player for as long as the process lives, and tells each name once it is answered.
-[[noreturn]] static void RenameForever(const std::filesystem::path& file, int told) {
+// Renames a player for as long as the process lives, and reports each name once the services have acknowledged it.
+[[noreturn]] static void RenameForever(const std::filesystem::path& file, int report) {
   Services services({.File = file});
   TestPlayer player(services);
-  [[maybe_unused]] auto written = write(told, player.Token.data(), player.Token.size());
+  [[maybe_unused]] auto written = write(report, player.Token.data(), player.Token.size());
   for (int name = 1;; ++name) {
     player.Post("/profile", JsonObject("alias", std::to_string(name)));
-    if (player.Status == 200) written = write(told, &name, sizeof name);
+    if (player.Status == 200) written = write(report, &name, sizeof name);
   }
 }
 
-TEST(ServicesFile, KeepsEveryAnsweredChangeWhenTheProcessIsKilled) {
+TEST(ServicesFile, KeepsEveryAcknowledgedChangeWhenTheProcessIsKilled) {
   const Testing::TemporaryFolder folder;
   const std::filesystem::path file = folder.Path() / "services.db";
   int pipes[2];
@@ -350,21 +350,21 @@ TEST(ServicesFile, KeepsEveryAnsweredChangeWhenTheProcessIsKilled) {
 
   std::string token(40, ' ');
   ASSERT_EQ(read(pipes[0], token.data(), token.size()), 40);
-  int answered = 0;
-  while (answered < 100) ASSERT_EQ(read(pipes[0], &answered, sizeof answered), sizeof answered);
+  int acknowledged = 0;
+  while (acknowledged < 100) ASSERT_EQ(read(pipes[0], &acknowledged, sizeof acknowledged), sizeof acknowledged);
   kill(child, SIGKILL);
   waitpid(child, nullptr, 0);
-  while (read(pipes[0], &answered, sizeof answered) == sizeof answered) {
+  while (read(pipes[0], &acknowledged, sizeof acknowledged) == sizeof acknowledged) {
   }
   close(pipes[0]);
 
   Services services({.File = file});
-  const DelayedResponse answer = services.Handle(
+  const DelayedResponse response = services.Handle(
       {.Method = "GET", .Url = "/cratewyn/v1/profile", .Headers = {{"X-Corvane-Game-User-Id-Token", token}}});
-  const JsonDocument profile(answer.Body);
+  const JsonDocument profile(response.Body);
   const int stored = profile["alias"].Int();
-  EXPECT_TRUE(stored == answered || stored == answered + 1) << stored << " of " << answered;
-  EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600)) << "it holds keys";
+  EXPECT_TRUE(stored == acknowledged || stored == acknowledged + 1) << stored << " of " << acknowledged;
+  EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600)) << "it holds tokens";
 }
 
 }  // namespace LocalServices

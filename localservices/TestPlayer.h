@@ -23,27 +23,27 @@ class TestPlayer {
     Post("/profile", JsonObject("alias", "Player" + Id.substr(0, 4), "picture", "default", "avatarFrame", ""));
   }
 
-  // What they return holds until the next call.
+  // Each returns the body of the response, which is valid until the next request.
   const JsonDocument& Get(const std::string& path) { return Send("GET", path, {}); }
   const JsonDocument& Post(const std::string& path, std::string body) { return Send("POST", path, std::move(body)); }
   const JsonDocument& Put(const std::string& path, std::string body) { return Send("PUT", path, std::move(body)); }
 
   std::string Id;
   std::string Token;
-  int Status = 0;  // of the last call
+  int Status = 0;  // of the last response
 
  private:
   const JsonDocument& Send(std::string method, const std::string& path, std::string body) {
-    const DelayedResponse reply = services.Handle({.Method = std::move(method),
-                                                   .Url = "/cratewyn/v1" + path,
-                                                   .Headers = {{"X-Corvane-Game-User-Id-Token", Token}},
-                                                   .Body = std::move(body)});
-    Status = reply.Status;
-    return answer = JsonDocument(reply.Body);
+    const DelayedResponse response = services.Handle({.Method = std::move(method),
+                                                      .Url = "/cratewyn/v1" + path,
+                                                      .Headers = {{"X-Corvane-Game-User-Id-Token", Token}},
+                                                      .Body = std::move(body)});
+    Status = response.Status;
+    return lastBody = JsonDocument(response.Body);
   }
 
   Services& services;
-  JsonDocument answer;
+  JsonDocument lastBody;
 };
 
 }  // namespace LocalServices

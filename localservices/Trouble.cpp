@@ -8,20 +8,20 @@
 
 namespace LocalServices {
 
-void Trouble::ApplyTo(DelayedResponse& answer) const {
-  if (Malformed) answer.Body.resize(answer.Body.size() / 2);
-  if (Undated) std::erase_if(answer.Headers, [](const HttpHeader& header) { return header.Name == DateHeader; });
-  if (Drop) answer = HttpResponse{.Error = "The connection was dropped"};
-  answer.Delay = Delay;
+void Trouble::ApplyTo(DelayedResponse& response) const {
+  if (Malformed) response.Body.resize(response.Body.size() / 2);
+  if (Undated) std::erase_if(response.Headers, [](const HttpHeader& header) { return header.Name == DateHeader; });
+  if (Drop) response = HttpResponse{.Error = "The connection was dropped"};
+  response.Delay = Delay;
 }
 
-static int Whole(std::string_view word, std::string_view number, int from, int to) {
+static int ParseInRange(std::string_view word, std::string_view number, int from, int to) {
   const auto value = ParseInt(number);
   if (!value || *value < from || *value > to) throw std::invalid_argument(std::string(word));
   return *value;
 }
 
-static void State(Trouble& trouble, int code, std::string_view title) {
+static void RefuseAlways(Trouble& trouble, int code, std::string_view title) {
   trouble.Times = Trouble::Always;
   trouble.Status = code / 100;
   trouble.Body = ErrorBody(code, title);
@@ -32,9 +32,9 @@ static void ReadWord(Trouble& trouble, std::string_view word) {
   const std::string_view name = word.substr(0, equals);
   const std::string_view value = word.substr(std::min(equals + 1, word.size()));
   if (name == "times") {
-    trouble.Times = Whole(word, value, 1, 1'000'000);
+    trouble.Times = ParseInRange(word, value, 1, 1'000'000);
   } else if (name == "status") {
-    trouble.Status = Whole(word, value, 200, 599);
+    trouble.Status = ParseInRange(word, value, 200, 599);
   } else if (name == "delay") {
     const auto seconds = ParseNumber(value);
     if (!seconds || *seconds < 0) throw std::invalid_argument(std::string(word));
@@ -48,9 +48,9 @@ static void ReadWord(Trouble& trouble, std::string_view word) {
   } else if (word == "undated") {
     trouble.Undated = true;
   } else if (word == "maintenance") {
-    State(trouble, Refusal::Maintenance, "Back in a moment");
+    RefuseAlways(trouble, Refusal::Maintenance, "Back in a moment");
   } else if (word == "update") {
-    State(trouble, Refusal::RequiredUpdate, "This version is too old");
+    RefuseAlways(trouble, Refusal::RequiredUpdate, "This version is too old");
   } else {
     throw std::invalid_argument(std::string(word));
   }
@@ -70,11 +70,11 @@ Trouble ParseTrouble(std::string_view words) {
 }
 
 Trouble Troubles::Take(std::string_view path) {
-  const auto meets = [&](const Trouble& script) {
+  const auto matches = [&](const Trouble& script) {
     const std::string_view wanted = script.Path;
     return wanted.ends_with('*') ? path.starts_with(wanted.substr(0, wanted.size() - 1)) : path.ends_with(wanted);
   };
-  const auto script = std::ranges::find_if(scripts, meets);
+  const auto script = std::ranges::find_if(scripts, matches);
   if (script == scripts.end()) return {};
   Trouble trouble = *script;
   if (script->Times != Trouble::Always && --script->Times <= 0) scripts.erase(script);

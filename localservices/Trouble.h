@@ -6,18 +6,18 @@
 
 #include "engine/net/InProcessHttp.h"
 
-// Scripts for bad days: what goes wrong with the next calls of a path.
+// Fault injection: a Trouble is a script that says what goes wrong with the next requests for a path.
 //
-//   services.Add({.Path = "/me", .Times = 3, .Status = 500});       three calls fail unprocessed
-//   services.Add({.Path = "/purchases", .Drop = true});             processed, but no answer comes
-//   services.Add(ParseTrouble("/configs delay=2.5 times=2"));       the same in words
-//   services.Add(ParseTrouble("/cratewyn/* maintenance"));          until ClearTrouble()
+//   services.Add({.Path = "/me", .Times = 3, .Status = 500});       three requests fail without being processed
+//   services.Add({.Path = "/purchases", .Drop = true});             processed, but the response is lost
+//   services.Add(ParseTrouble("/configs delay=2.5 times=2"));       a script as text
+//   services.Add(ParseTrouble("/cratewyn/* maintenance"));          lasts until ClearTrouble()
 //
-// In words: a path, then any of
+// The text is a path, followed by any of
 //   times=N always status=N delay=SECONDS drop malformed undated maintenance update body=THE REST
 //
-// A path meets the calls whose own ends with it; one with a star at its end, those that begin so. Of several scripts
-// for a call the first is used up before the next has its turn.
+// A script matches the requests whose path ends with its own; with a trailing star, those whose path begins with it.
+// When several scripts match a request, the oldest is used up first.
 
 namespace LocalServices {
 
@@ -26,15 +26,14 @@ struct Trouble {
 
   std::string Path = "*";
   int Times = 1;
-  int Status = 0;  // answered instead of processing the call; 0: it is processed
+  int Status = 0;  // returned instead of processing the request; 0: process it
   std::string Body;
-  double Delay = 0;        // seconds before the answer
-  bool Drop = false;       // the connection ends without an answer
+  double Delay = 0;        // seconds before the response
+  bool Drop = false;       // the connection closes without a response
   bool Malformed = false;  // half of the body is missing
   bool Undated = false;    // no header with the server's time
 
-  // What the answer becomes.
-  void ApplyTo(Engine::DelayedResponse& answer) const;
+  void ApplyTo(Engine::DelayedResponse& response) const;
 };
 
 // Throws std::invalid_argument with the word that isn't understood.
@@ -44,7 +43,7 @@ class Troubles {
  public:
   void Add(Trouble trouble) { scripts.push_back(std::move(trouble)); }
   void Clear() { scripts.clear(); }
-  // What happens to this call: nothing, mostly.
+  // Uses up one turn of the first matching script. Without a match the result has no effect.
   Trouble Take(std::string_view path);
 
  private:

@@ -7,7 +7,7 @@ namespace LocalServices {
 
 static constexpr int DailyGems = 5;
 
-// A watched video pays the dearest entry among the player's cities, so that nobody stands outside for want of coins.
+// A video pays the highest entry fee among the player's cities, so that a player without coins can play again.
 static std::string RewardVideo(Player& player, const Call& call) {
   int fee = 0;
   for (const std::string& city : player.currencies.cities) {
@@ -19,7 +19,7 @@ static std::string RewardVideo(Player& player, const Call& call) {
   return JsonObject("currencies", player.currencies);
 }
 
-// Once a day; a second claim brings the balances as they are.
+// Pays once a day. A repeated claim returns the unchanged balances.
 static std::string RewardDailyVideo(Player& player, const Call& call) {
   if (player.dailyVideo != call.Now.Date()) player.currencies.hardCurrency += DailyGems;
   player.dailyVideo = call.Now.Date();

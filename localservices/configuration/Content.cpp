@@ -20,17 +20,17 @@ JsonDocument Load(const std::filesystem::path& file) {
   return document;
 }
 
-void WriteDated(JsonWriter& writer, JsonNode node, DateTime now) {
+void WriteWithDates(JsonWriter& writer, JsonNode node, DateTime now) {
   if (node.IsObject()) {
     writer.BeginObject();
     for (const auto [name, value] : node.Members()) {
       writer.Name(name);
-      WriteDated(writer, value, now);
+      WriteWithDates(writer, value, now);
     }
     writer.EndObject();
   } else if (node.IsArray()) {
     writer.BeginArray();
-    for (const JsonNode item : node.Items()) WriteDated(writer, item, now);
+    for (const JsonNode item : node.Items()) WriteWithDates(writer, item, now);
     writer.EndArray();
   } else if (node.IsText() && node.Text().starts_with('@')) {
     writer.Text(RelativeDate(node.Text(), now).ToIso());
@@ -39,7 +39,7 @@ void WriteDated(JsonWriter& writer, JsonNode node, DateTime now) {
   }
 }
 
-std::string Flat(const JsonDocument& values) {
+std::string AsFlatTexts(const JsonDocument& values) {
   JsonWriter writer;
   writer.BeginObject();
   for (const auto [name, value] : values.Root().Members()) {
@@ -52,7 +52,7 @@ std::string Flat(const JsonDocument& values) {
 
 }  // namespace
 
-Content::Content(const std::filesystem::path& folder) : remoteValues(Flat(Load(folder / "remote/values.json"))) {
+Content::Content(const std::filesystem::path& folder) : remoteValues(AsFlatTexts(Load(folder / "remote/values.json"))) {
   std::set<std::string> sections;
   for (const auto& entry : std::filesystem::directory_iterator(folder)) {
     if (entry.path().extension() != ".json") continue;
@@ -71,7 +71,7 @@ void Content::MoveTo(DateTime now) {
   for (const JsonDocument& file : files) {
     for (const auto [section, value] : file.Root().Members()) {
       writer.Name(section);
-      WriteDated(writer, value, now);
+      WriteWithDates(writer, value, now);
     }
   }
   writer.EndObject();

@@ -8,12 +8,12 @@
 #include "engine/data/DateTime.h"
 #include "engine/data/Sqlite.h"
 
-// Who is who: the users of both projects, and the tokens that prove them.
+// The users of both identity projects, and the tokens that authenticate them.
 //
 // Rules:
-// - Tokens are random texts that mean nothing by themselves. An expired one proves nothing.
-// - A user across games (of CrossAppProject) is known by a login elsewhere, such as "facebook:123", and owns one user
-//   of this game.
+// - Tokens are random texts that carry no data. An expired token is never found.
+// - A cross-app user (of CrossAppProject) is identified by a social login, such as "facebook:123", and owns one user of
+//   this game.
 
 namespace LocalServices {
 
@@ -26,8 +26,8 @@ struct User {
   std::string id;
   std::string project;
   bool anonymous = false;
-  std::string login;   // elsewhere; empty for users of the game
-  std::string gameId;  // the user of the game that a user across games owns
+  std::string login;   // the social login; empty for users of the game
+  std::string gameId;  // the user of the game that a cross-app user owns
 };
 BOOST_DESCRIBE_STRUCT(User, (), (id, project, anonymous, login, gameId))
 

@@ -4,21 +4,21 @@
 #include "engine/data/Record.h"
 #include "localservices/Features.h"
 
-// Trades logins elsewhere for users across games, and these for players: whoever logs in on a second phone finds their
-// game there.
+// Exchanges a social login for a cross-app user, and that user for a player. A player who logs in on a second phone
+// finds their game there.
 
 namespace LocalServices {
 
 static std::string FindGame(const Call& call) {
   static constexpr std::string_view name = "fb_ids=";
-  if (!call.Query.starts_with(name)) throw Refusal(40000, "Whose game?");
+  if (!call.Query.starts_with(name)) throw Refusal(40000, "The query needs fb_ids");
   const std::string id = PercentDecode(call.Query.substr(name.size()));
   const auto person = call.Accounts.FindByLogin("facebook:" + id);
   if (!person || person->gameId.empty()) return JsonObject();
   return JsonObject(id, std::map<std::string, std::string>{{"gameId", person->gameId}});
 }
 
-// An access token reads "{user id}.{anything}"; there is nobody here who could vouch for it.
+// An access token reads "{user id}.{anything}"; there is no real provider here that could verify it.
 static std::string LogIn(const Call& call) {
   const std::string& provider = call.Parameters[0];
   if (provider != "facebook" && provider != "apple") throw Refusal(40400, "There is no such provider");
@@ -31,7 +31,7 @@ static std::string LogIn(const Call& call) {
   return JsonObject("token", call.Accounts.IssueToken(TokenKind::Custom, person, call.Now));
 }
 
-// A guest keeps their game when they log in for the first time, unless it is somebody's already.
+// A guest keeps their game when they log in for the first time, unless another login owns it already.
 static User FirstGame(const Call& call) {
   if (call.Header(GameTokenHeader).empty()) return call.Accounts.Create(GameProject, false);
   User guest = call.RequireUser(GameProject);

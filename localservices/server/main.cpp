@@ -19,7 +19,7 @@ struct Options {
   std::vector<Trouble> Troubles;
 };
 
-static Options Read(int count, char** words) {
+static Options ParseOptions(int count, char** words) {
   Options options;
   for (int i = 1; i < count; i += 2) {
     const std::string name = words[i];
@@ -40,7 +40,7 @@ static Options Read(int count, char** words) {
   return options;
 }
 
-static void FollowOrders(Loopback& loopback) {
+static void ReadCommands(Loopback& loopback) {
   for (std::string line; std::getline(std::cin, line);) {
     try {
       if (line == "clear") {
@@ -57,7 +57,7 @@ static void FollowOrders(Loopback& loopback) {
 int main(int count, char** words) {
   Options options;
   try {
-    options = Read(count, words);
+    options = ParseOptions(count, words);
   } catch (const std::invalid_argument& error) {
     std::cerr << "Not understood: " << error.what() << "\n" << Usage;
     return 2;
@@ -68,8 +68,8 @@ int main(int count, char** words) {
     Loopback loopback(std::move(options.Services), options.Network);
     for (Trouble& trouble : options.Troubles) loopback.Add(std::move(trouble));
     std::cout << "Listening on " << loopback.Address() << std::endl;
-    FollowOrders(loopback);
-    for (;;) pause();  // without a terminal, until somebody ends the process
+    ReadCommands(loopback);
+    for (;;) pause();  // the input has ended; keep serving until the process is stopped
   } catch (const std::exception& error) {
     std::cerr << error.what() << "\n";
     return 1;
