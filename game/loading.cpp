@@ -25,9 +25,11 @@ Task<> SetupUserIdProperty(Ref<LoadingSequence>) {
   co_return;
 }
 
-Task<> LoadLobbyScene(Ref<LoadingSequence>) {
-  GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Lobby);
-  return System<Scenes>().Load(SceneNameConstants::Lobby);
+Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
+  // The pawn shop has its own music.
+  if (loading->Source() != RoutingSource::PawnShopScreen)
+    GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Lobby);
+  co_await System<Scenes>().Load(SceneNameConstants::Lobby);
 }
 
 constexpr LoadingStep Steps[] = {

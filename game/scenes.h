@@ -2,8 +2,8 @@
 
 namespace Gavelon {
 
-// Gives every scene of the game its name. It happens once, before the first one opens; the game begins with the first
-// of the list in scenes.cpp.
+// Registers the scenes of all features. Called once, before the first scene opens. Each feature lists its own scenes in
+// its `screens/<Feature>Scenes.cpp`, and has one line in scenes.cpp.
 void RegisterScenes();
 
 }  // namespace Gavelon

@@ -18,9 +18,9 @@
 #include "game/core/items/InventoryModel.h"
 #include "game/core/items/ItemPriceCalculator.h"
 #include "game/core/photos/PhotoDownloader.h"
+#include "game/core/popups/screens/PopupWait.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "game/core/router/RouterService.h"
-#include "game/core/screens/PopupWait.h"
 #include "game/database.h"
 #include "game/onboarding/OnboardingDAO.h"
 

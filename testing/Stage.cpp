@@ -141,7 +141,7 @@ Widget* Stage::Find(std::string_view widget) const {
   Widget* found = nullptr;
   ForEachActive([&](Widget& candidate) {
     if (!IsCalled(candidate.GetObject(), widget)) return;
-    if (!found || candidate.Order >= found->Order) found = &candidate;
+    if (!found || DepthOf(candidate.GetObject()) >= DepthOf(found->GetObject())) found = &candidate;
   });
   return found;
 }

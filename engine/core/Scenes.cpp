@@ -11,9 +11,12 @@ namespace Engine {
 
 namespace {
 
-constexpr size_t activeScene = 1;
+template <class AnyObject>
+AnyObject& RootAbove(AnyObject& inside) {
+  return inside.Parent() ? RootAbove(*inside.Parent()) : inside;
+}
 
-Object& RootAbove(Object& inside) { return inside.Parent() ? RootAbove(*inside.Parent()) : inside; }
+bool IsModal(Layer layer) { return layer == Layer::Popup || layer >= Layer::System; }
 
 }  // namespace
 
@@ -34,89 +37,135 @@ Object& Instantiate(const Template& what, Object* parent) {
 }
 
 Scenes::Scenes() {
-  for (const char* name : {"Kept", ""}) AddRoot(name, open.size()).Refresh();
+  AddEmptyRoots();
+  for (auto& root : Roots()) root->Refresh();
 }
 
-void Scenes::Register(std::string name, Build build) {
+void Scenes::Register(std::string name, Build build, Layer layer, Lifetime lifetime) {
   if (IsRegistered(name)) throw std::logic_error("The scene \"" + name + "\" is registered already");
-  entries.push_back({std::move(name), std::move(build)});
+  const bool isPersistent = lifetime == Lifetime::Persistent || layer == Layer::Device;
+  definitions.push_back({std::move(name), std::move(build), layer, isPersistent});
 }
 
-const Scenes::Entry* Scenes::Find(std::string_view name) const {
-  auto found = std::ranges::find(entries, name, &Entry::name);
-  return found == entries.end() ? nullptr : &*found;
+const Scenes::Definition* Scenes::Find(std::string_view name) const {
+  auto found = std::ranges::find(definitions, name, &Definition::name);
+  return found == definitions.end() ? nullptr : &*found;
 }
 
-Task<> Scenes::Ask(Change::Kind kind, std::string name, Ref<Object> root) {
-  Completion<> done;
-  if (kind != Change::Kind::Close && !IsRegistered(name))
-    done.Fail(std::make_exception_ptr(
-        std::invalid_argument("There is no scene \"" + name + "\": nobody has registered one")));
+Task<Ref<Object>> Scenes::Load(std::string name, BeforeBuild beforeBuild) {
+  return RequestLoad(name, false, std::move(beforeBuild));
+}
+
+Task<Ref<Object>> Scenes::LoadAdditive(std::string name, BeforeBuild beforeBuild) {
+  return RequestLoad(name, true, std::move(beforeBuild));
+}
+
+Task<Ref<Object>> Scenes::RequestLoad(const std::string& name, bool isAdditive, BeforeBuild beforeBuild) {
+  const LoadRequest request{Find(name), isAdditive, std::move(beforeBuild), generation};
+  if (request.scene)
+    requests.emplace_back(request);
   else
-    changes.push_back({kind, std::move(name), std::move(root), done});
-  return done.Task();
+    request.done.Fail(std::make_exception_ptr(
+        std::invalid_argument("There is no scene \"" + name + "\": nobody has registered one")));
+  return request.done.Task();
 }
 
-Task<> Scenes::UnloadSceneOf(Object& inside) { return Ask(Change::Kind::Close, "", RootAbove(inside)); }
+Task<> Scenes::Unload(std::string name) { return RequestUnload({std::move(name), nullptr}); }
 
-const Object* Scenes::RootOf(std::string_view name) const {
-  for (size_t i = open.size(); i-- > activeScene;)
-    if (open[i]->Name == name && !open[i]->isClosed) return open[i].get();
+Task<> Scenes::UnloadSceneOf(Object& inside) { return RequestUnload({"", RootAbove(inside)}); }
+
+Task<> Scenes::RequestUnload(UnloadRequest request) {
+  requests.emplace_back(request);
+  return request.done.Task();
+}
+
+Object* Scenes::FindRoot(std::string_view name) const {
+  if (name.empty()) return nullptr;
+  for (auto& root : Roots() | std::views::drop(1) | std::views::reverse)
+    if (root->Name == name && !root->isClosed) return root.get();
   return nullptr;
 }
 
-bool Scenes::IsLoaded(std::string_view name) const { return !name.empty() && RootOf(name); }
-
-bool Scenes::IsLoadedOrLoading(std::string_view name) const {
-  return IsLoaded(name) || std::ranges::any_of(changes, [&](const Change& change) {
-           return change.kind != Change::Kind::Close && change.name == name;
-         });
+bool Scenes::IsCancelled(const LoadRequest& request) const {
+  return request.isAdditive && !request.scene->isPersistent && request.generation != generation;
 }
 
-const std::string& Scenes::ActiveName() const { return ActiveRoot().Name; }
+bool Scenes::IsAnyLoading(auto matches) const {
+  return std::ranges::any_of(requests, [&](const Request& request) {
+    const auto* load = std::get_if<LoadRequest>(&request);
+    return load && !IsCancelled(*load) && matches(*load->scene);
+  });
+}
 
-Object& Scenes::ActiveRoot() const { return *open[activeScene]; }
+bool Scenes::IsLoadedOrLoading(std::string_view name) const {
+  return IsLoaded(name) || IsAnyLoading([&](const Definition& scene) { return scene.name == name; });
+}
+
+bool Scenes::TakesInput(Layer layer) const {
+  if (layer != Layer::Device && open.back().rank.layer == Layer::Device) return false;
+  return !IsAnyLoading([&](const Definition& scene) { return IsModal(scene.layer) && scene.layer >= layer; });
+}
+
+SceneRank Scenes::RankOf(const Object& inside) const {
+  const Object* root = &RootAbove(inside);
+  const auto found = std::ranges::find(open, root, [](const OpenScene& scene) { return scene.root.get(); });
+  return found == open.end() ? SceneRank{} : found->rank;
+}
 
 std::string Scenes::NameOf(Object& inside) const { return RootAbove(inside).Name; }
 
 Object& Scenes::CreateObject(std::string name) { return ActiveRoot().AddChild(std::move(name)); }
 
-void Scenes::Keep(Object& object) { object.SetParent(*open.front()); }
+void Scenes::Keep(Object& object) { object.SetParent(*open.front().root); }
 
 void Scenes::RunChanges() {
-  // What is asked for meanwhile waits for the next frame.
-  for (size_t count = changes.size(); count > 0; --count) {
-    const Change change = std::move(changes.front());
-    changes.erase(changes.begin());
-    try {
-      Apply(change);
-      change.done.Complete();
-    } catch (...) {
-      change.done.Fail(std::current_exception());
-    }
+  // Requests that the hooks make meanwhile wait for the next frame.
+  for (size_t count = requests.size(); count > 0; --count) {
+    const Request request = std::move(requests.front());
+    requests.pop_front();
+    std::visit([this](const auto& loadOrUnload) { Run(loadOrUnload); }, request);
   }
 }
 
-void Scenes::Apply(const Change& change) {
-  if (change.kind != Change::Kind::Close) return Open(*Find(change.name), change.kind == Change::Kind::OpenAlone);
-  const Object* root = change.name.empty() ? change.root.Get() : RootOf(change.name);
-  if (root && root != open.front().get()) Close(*root);
+void Scenes::Run(const LoadRequest& request) {
+  try {
+    request.done.Complete(IsCancelled(request) ? nullptr : &Open(request));
+  } catch (...) {
+    request.done.Fail(std::current_exception());
+  }
 }
 
-void Scenes::Open(const Entry& entry, bool alone) {
-  // It is there before the old scenes go: what their last hooks create belongs to it.
-  Object& root = AddRoot(entry.name, alone ? activeScene : open.size());
+void Scenes::Run(const UnloadRequest& request) {
+  const Object* root = request.name.empty() ? request.root.Get() : FindRoot(request.name);
+  if (root && root != open.front().root.get()) Close(*root);
+  request.done.Complete();
+}
+
+Object& Scenes::Open(const LoadRequest& request) {
+  const Definition& scene = *request.scene;
+  Object& root = AddRoot(scene.name, {scene.layer, ++openingCount}, scene.isPersistent);
   root.isClosed = true;
-  while (alone && open.size() > activeScene + 1) Close(*open.back());
+  if (!request.isAdditive) MakeActive(root);
   try {
-    entry.build(root);
+    if (request.beforeBuild) request.beforeBuild();
+    scene.build(root);
   } catch (...) {
-    Remove(root);  // what stands of it is never brought to life
+    Remove(root);  // no hook of the half-built scene ever runs
     throw;
   }
   root.isClosed = false;
   root.Refresh();
   System<World>().RunStarted();
+  Loaded(scene.name);
+  return root;
+}
+
+// Objects that the last hooks of the old scenes create belong to the new scene. Scenes that they request don't.
+void Scenes::MakeActive(Object& root) {
+  active = &root;
+  for (size_t i = open.size(); i-- > 0;)
+    if (!open[i].isPersistent && open[i].root.get() != active) Close(*open[i].root);
+  ++generation;
 }
 
 void Scenes::Close(const Object& root) {
@@ -125,25 +174,34 @@ void Scenes::Close(const Object& root) {
   Unloaded(name);
 }
 
-Object& Scenes::AddRoot(const std::string& name, size_t place) {
-  return **open.insert(open.begin() + static_cast<std::ptrdiff_t>(place), std::make_unique<Object>(name));
+Object& Scenes::AddRoot(const std::string& name, SceneRank rank, bool isPersistent) {
+  const auto position = std::ranges::upper_bound(open, rank, {}, &OpenScene::rank);
+  return *open.insert(position, {std::make_unique<Object>(name), rank, isPersistent})->root;
+}
+
+void Scenes::AddEmptyRoots() {
+  AddRoot("Kept", {}, true);
+  active = &AddRoot("");
 }
 
 void Scenes::Remove(const Object& root) {
-  const auto place = std::ranges::find(open, &root, &std::unique_ptr<Object>::get);
-  std::unique_ptr<Object> removed = std::move(*place);
-  open.erase(place);
-  if (open.size() == activeScene) AddRoot("", activeScene).Refresh();
+  const auto position = std::ranges::find(open, &root, [](const OpenScene& scene) { return scene.root.get(); });
+  std::unique_ptr<Object> removed = std::move(position->root);
+  open.erase(position);
+  if (active == &root) {
+    active = &AddRoot("");
+    active->Refresh();
+  }
   System<World>().Destroy(std::move(removed));
 }
 
 void Scenes::CloseAll() {
-  // In their places, where the last hooks may still look for them.
+  // The scenes stay in the list while their last hooks run, because those may still search it.
   World& world = System<World>();
-  for (size_t i = open.size(); i-- > 0;) world.End(*open[i]);
+  for (size_t i = open.size(); i-- > 0;) world.End(*open[i].root);
   auto ended = std::exchange(open, {});
-  for (const char* name : {"Kept", ""}) AddRoot(name, open.size());  // what is created now never comes to life
-  for (auto& root : ended) world.Destroy(std::move(root));
+  AddEmptyRoots();  // inactive: objects that are created from now on never run a hook
+  for (auto& scene : ended) world.Destroy(std::move(scene.root));
 }
 
 }  // namespace Engine

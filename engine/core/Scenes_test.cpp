@@ -90,6 +90,7 @@ TEST_F(ScenesTest, AWholeLoadReplacesAllButKeptObjects) {
   Ref<Object> kept = Add(scenes.CreateObject("host"), "kept");
   scenes.Keep(*kept);
   scenes.Load("One");
+  runtime.Frame(0.1);
   scenes.LoadAdditive("Popup");
   runtime.Frame(0.1);
   EXPECT_TRUE(scenes.IsLoaded("Popup"));
@@ -318,7 +319,7 @@ TEST_F(ScenesTest, ThereIsAlwaysAnActiveScene) {
   });
   scenes.Register("Broken", [](Object&) { throw std::runtime_error("no such city"); });
   for (const char* name : {"Lobby", "Broken", "Lobby", "Lobby"}) {
-    const Task<> loading = scenes.Load(name);
+    const auto loading = scenes.Load(name);
     runtime.Frame(0.1);
     EXPECT_EQ(scenes.ActiveName(), loading.Failure() ? "" : name);
   }
@@ -340,7 +341,7 @@ TEST_F(ScenesTest, ChangesFindTheirSceneWhateverHappensMeanwhile) {
   scenes.LoadAdditive("Popup");
   runtime.Frame(0.1);
   runtime.Frame(0.1);
-  EXPECT_EQ(popups, 1) << "what will open in this frame counts as loading";
+  EXPECT_EQ(popups, 1) << "a cancelled load doesn't count as loading";
 
   Object& button = scenes.FindFirst<Recorder>()->GetObject();
   button.Destroy();
@@ -348,6 +349,49 @@ TEST_F(ScenesTest, ChangesFindTheirSceneWhateverHappensMeanwhile) {
   runtime.Frame(0.1);
   EXPECT_FALSE(scenes.IsLoaded("Popup"));
   EXPECT_TRUE(scenes.IsLoaded("Lobby"));
+}
+
+TEST_F(ScenesTest, EachLoadPreparesItsOwnSceneAndReturnsItsRoot) {
+  std::string parameter;
+  scenes.Register("Prize", [&](Object& root) { Add(root, parameter); });
+  const Subscription loaded = scenes.Loaded.Listen([&](const std::string& name) { steps.push_back(name + " loaded"); });
+  const auto first = scenes.LoadAdditive("Prize", [&] { parameter = "coins"; });
+  const auto second = scenes.LoadAdditive("Prize", [&] { parameter = "gems"; });
+  runtime.Frame(0.1);
+  EXPECT_TRUE(first.Result()->FindChild("coins"));
+  EXPECT_TRUE(second.Result()->FindChild("gems"));
+  EXPECT_EQ(Take(), (Steps{"coins created", "coins enabled", "coins started", "Prize loaded", "gems created",
+                           "gems enabled", "gems started", "Prize loaded"}));
+}
+
+TEST_F(ScenesTest, WhatAClosingScreenRequestsDoesNotOpenOverTheNext) {
+  const auto requestHud = [this](auto&&...) { return scenes.LoadAdditive("Hud", [] { ADD_FAILURE(); }); };
+  scenes.Register("Match", [&](Object& root) { root.Add<Hooked>(nullptr, requestHud); });
+  scenes.Register("Router", [this](Object&) { scenes.LoadAdditive("Notice"); });
+  for (const char* name : {"Hud", "Notice"}) scenes.Register(name, [](Object&) {}, Layer::Panel);
+  scenes.Load("Match");
+  runtime.Frame(0.1);
+
+  scenes.Load("Router");
+  const auto late = requestHud();
+  runtime.Frame(0.1);
+  EXPECT_FALSE(late.Result());
+  EXPECT_FALSE(scenes.IsLoadedOrLoading("Hud"));
+  runtime.Frame(0.1);
+  EXPECT_FALSE(scenes.IsLoaded("Hud"));
+  EXPECT_TRUE(scenes.IsLoaded("Notice"));
+}
+
+TEST_F(ScenesTest, PersistentScenesSurviveALoadWhetherOpenOrRequested) {
+  scenes.Register("Lobby", [](Object&) {});
+  scenes.Register("Wait", [](Object&) {}, Layer::System, Scenes::Lifetime::Persistent);
+  scenes.Register("Sheet", [](Object&) {}, Layer::Device);
+  scenes.Load("Lobby");
+  const auto wait = scenes.LoadAdditive("Wait"), sheet = scenes.LoadAdditive("Sheet");
+  scenes.Load("Lobby");
+  runtime.Frame(0.1);
+  EXPECT_TRUE(wait.Result());
+  EXPECT_TRUE(sheet.Result());
 }
 
 TEST_F(ScenesTest, SiblingsAreDrawnInTheirOrder) {

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/core/Layer.h"
 #include "engine/core/Object.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Display.h"
@@ -63,7 +64,9 @@ class Widget : public Component {
   bool Interactable = true;    // false: ignores taps, but still keeps them from the widgets behind
   bool BlocksTaps = true;      // false: taps go through
   bool ClipsChildren = false;  // nothing is seen, or tapped, outside this rectangle
-  int Order = 0;               // above 0: drawn and tapped over everything that has a lower order, in all scenes
+  int Order = 0;               // above 0: drawn and tapped over everything of its layer that has a lower order
+  // A layer above its scene's own: it is drawn and tapped there, over the scenes of that layer.
+  Layer LiftedTo = Layer::Screen;
 
   bool CatchesTaps = false;  // this widget is a hit target: taps don't reach the widgets behind
 

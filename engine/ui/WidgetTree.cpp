@@ -12,62 +12,74 @@ namespace Engine {
 
 namespace {
 
-int OrderOf(const Object& object) { return object.GetWidget() ? object.GetWidget()->Order : 0; }
+// The depth of an object, given that of its parent. A child never lies below its parent.
+DrawDepth DepthWithin(DrawDepth parent, const Object& object) {
+  const Widget* widget = object.GetWidget();
+  return widget ? std::max(parent, {std::max(parent.layer, widget->LiftedTo), widget->Order}) : parent;
+}
+
+DrawDepth DepthOfScene(const Object& root) { return {System<Scenes>().RankOf(root).layer}; }
 
 float OpacityOf(const Object& object) {
   return object.Motion.Opacity * (object.GetWidget() ? object.GetWidget()->Alpha : 1);
 }
 
-// Objects with an order of their own, the lowest first. They are few; they come while the tree is walked.
-class Lifted {
+// An object and those of its descendants that lie at the same depth.
+struct Subtree {
+  const Object* root;
+  DrawDepth depth;
+};
+
+// The subtrees to visit, sorted by depth. It starts with the scenes; raised objects are added as a walk finds them.
+class SubtreeQueue {
  public:
-  void Add(const Object& object) {
-    auto bounds =
-        std::ranges::upper_bound(objects, OrderOf(&object), {}, [](const Object* other) { return OrderOf(other); });
-    objects.insert(bounds, &object);
-  }
-  const Object* TakeLowest() {
-    if (objects.empty()) return nullptr;
-    const Object* lowest = objects.front();
-    objects.erase(objects.begin());
-    return lowest;
-  }
-  const Object* TakeHighest() {
-    if (objects.empty()) return nullptr;
-    const Object* highest = objects.back();
-    objects.pop_back();
-    return highest;
+  SubtreeQueue() {
+    for (auto& root : System<Scenes>().Roots()) Add({root.get(), DepthOf(*root)});
   }
 
+  void Add(Subtree subtree) {
+    subtrees.insert(std::ranges::upper_bound(subtrees, subtree.depth, {}, &Subtree::depth), subtree);
+  }
+  bool IsEmpty() const { return subtrees.empty(); }
+  Subtree TakeLowest() { return Take(subtrees.begin()); }
+  Subtree TakeHighest() { return Take(subtrees.end() - 1); }
+
  private:
-  static int OrderOf(const Object* object) { return Engine::OrderOf(*object); }
-  boost::container::small_vector<const Object*, 16> objects;
+  Subtree Take(auto position) {
+    const Subtree taken = *position;
+    subtrees.erase(position);
+    return taken;
+  }
+
+  boost::container::small_vector<Subtree, 32> subtrees;
 };
 
 }  // namespace
+
+DrawDepth DepthOf(const Object& object) {
+  return DepthWithin(object.Parent() ? DepthOf(*object.Parent()) : DepthOfScene(object), object);
+}
 
 class Painter {
  public:
   explicit Painter(Canvas& target) : canvas(target) {}
 
   void DrawAll() {
-    for (auto& root : System<Scenes>().Roots()) {
-      Widget::ArrangeAll(*root);
-      Draw(*root, 0, {});
-    }
-    while (const Object* object = lifted.TakeLowest()) {
+    for (auto& root : System<Scenes>().Roots()) Widget::ArrangeAll(*root);
+    while (!queue.IsEmpty()) {
+      const auto [object, depth] = queue.TakeLowest();
       int pushed = 0;
       const Vector2 shift = object->Parent() ? Enter(*object->Parent(), pushed) : Vector2{};
-      Draw(*object, OrderOf(*object), shift);
+      Draw(*object, depth, shift);
       while (pushed-- > 0) canvas.Pop();
     }
   }
 
  private:
-  // Draws the object and all below it that has no higher order.
-  void Draw(const Object& object, int order, Vector2 shift) {
+  // Draws the object and its descendants. Those that lie higher are queued for later.
+  void Draw(const Object& object, DrawDepth depth, Vector2 shift) {
     if (!object.IsActive()) return;
-    if (OrderOf(object) > order) return lifted.Add(object);
+    if (const DrawDepth own = DepthWithin(depth, object); own > depth) return queue.Add({&object, own});
     if (OpacityOf(object) <= 0) return;
 
     shift = shift + object.Motion.Offset;
@@ -77,7 +89,7 @@ class Painter {
       Attempt("Widget", [&] { widget->Draw(canvas, Shifted(widget->LastBounds(), shift)); });
     const bool masks = widget && widget->ClipsChildren;
     if (masks) canvas.PushMask(Shifted(widget->LastBounds(), shift));
-    for (auto& child : object.Children()) Draw(*child, order, shift);
+    for (auto& child : object.Children()) Draw(*child, depth, shift);
     if (masks) canvas.Pop();
     if (isTransformed) canvas.Pop();
   }
@@ -90,7 +102,7 @@ class Painter {
     return true;
   }
 
-  // What the parents of a lifted object do to it, from the outermost.
+  // Pushes the transforms of the parents of a raised object, starting with the outermost.
   Vector2 Enter(const Object& object, int& pushed) {
     Vector2 shift = object.Parent() ? Enter(*object.Parent(), pushed) : Vector2{};
     shift = shift + object.Motion.Offset;
@@ -103,32 +115,30 @@ class Painter {
   }
 
   Canvas& canvas;
-  Lifted lifted;
+  SubtreeQueue queue;
 };
 
 void DrawScenes(Canvas& canvas) { Painter(canvas).DrawAll(); }
 
 namespace {
 
-void CollectLifted(const Object& object, int order, Lifted& lifted) {
+void CollectRaised(const Object& object, DrawDepth parentDepth, SubtreeQueue& queue) {
   if (!object.IsActive() || OpacityOf(object) <= 0) return;
   if (object.GetWidget() && !object.GetWidget()->BlocksTaps) return;
-  if (OrderOf(object) > order) {
-    order = OrderOf(object);
-    lifted.Add(object);
-  }
-  for (auto& child : object.Children()) CollectLifted(*child, order, lifted);
+  const DrawDepth depth = DepthWithin(parentDepth, object);
+  if (depth > parentDepth) queue.Add({&object, depth});
+  for (auto& child : object.Children()) CollectRaised(*child, depth, queue);
 }
 
-// The topmost widget of the object and all below it that has no higher order. The point is one among its parents.
-Widget* Hit(const Object& object, int order, Vector2 point) {
-  if (!object.IsActive() || OrderOf(object) > order || OpacityOf(object) <= 0) return nullptr;
+// The topmost widget of a subtree at a point, which is given in the coordinates of the object's parent.
+Widget* Hit(const Object& object, DrawDepth depth, Vector2 point) {
+  if (!object.IsActive() || DepthWithin(depth, object) > depth || OpacityOf(object) <= 0) return nullptr;
   Widget* widget = object.GetWidget();
   if (widget && !widget->BlocksTaps) return nullptr;
   point = Transform2D(object).ApplyInverse(point);
   if (widget && widget->ClipsChildren && !widget->LastBounds().Contains(point)) return nullptr;
   for (size_t i = object.Children().size(); i-- > 0;)
-    if (Widget* hit = Hit(*object.Children()[i], order, point)) return hit;
+    if (Widget* hit = Hit(*object.Children()[i], depth, point)) return hit;
   const bool isHit =
       widget && widget->CatchesTaps && widget->IsActive() && widget->IsHitBy(point, widget->LastBounds());
   return isHit ? widget : nullptr;
@@ -137,17 +147,17 @@ Widget* Hit(const Object& object, int order, Vector2 point) {
 }  // namespace
 
 Widget* TopmostAt(Vector2 point) {
-  auto& roots = System<Scenes>().Roots();
-  Lifted lifted;
-  for (auto& root : roots) {
+  const Scenes& scenes = System<Scenes>();
+  SubtreeQueue queue;
+  for (auto& root : scenes.Roots()) {
     Widget::ArrangeAll(*root);
-    CollectLifted(*root, 0, lifted);
+    CollectRaised(*root, DepthOf(*root), queue);
   }
-  while (const Object* object = lifted.TakeHighest())
-    if (Widget* hit = Hit(*object, OrderOf(*object), object->Parent() ? FromScreen(*object->Parent(), point) : point))
-      return hit;
-  for (size_t i = roots.size(); i-- > 0;)
-    if (Widget* hit = Hit(*roots[i], 0, point)) return hit;
+  while (!queue.IsEmpty()) {
+    const auto [object, depth] = queue.TakeHighest();
+    if (!scenes.TakesInput(depth.layer)) break;
+    if (Widget* hit = Hit(*object, depth, object->Parent() ? FromScreen(*object->Parent(), point) : point)) return hit;
+  }
   return nullptr;
 }
 

@@ -1,13 +1,26 @@
 #pragma once
 
+#include <compare>
+
 #include "engine/ui/Widget.h"
 
 namespace Engine {
 
-// Draws all open scenes, the topmost last, and what has an order of its own over them.
+// How high an object lies: its scene's layer, or the one that it was lifted to, and its order within that layer. Among
+// objects of the same depth, the one whose scene opened last is on top.
+struct DrawDepth {
+  Layer layer = Layer::Screen;
+  int order = 0;
+
+  auto operator<=>(const DrawDepth&) const = default;
+};
+
+DrawDepth DepthOf(const Object& object);
+
+// Draws all open scenes, from bottom to top.
 void DrawScenes(Canvas& canvas);
 
-// The topmost widget at a point of the screen that catches taps, or nothing.
+// The widget that a tap at this point of the screen would reach, or null.
 Widget* TopmostAt(Vector2 point);
 
 }  // namespace Engine

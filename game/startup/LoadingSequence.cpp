@@ -17,7 +17,8 @@ bool LoadingSequence::IsFirstTimeInGame() {
          !KvApp::Login().IsLoggedInto(Providers::Apple);
 }
 
-Task<> LoadingSequence::Run() {
+Task<> LoadingSequence::Run(RoutingSource source) {
+  routingSource = source;
   try {
     co_await RunSteps();
   } catch (const ServerStateException&) {

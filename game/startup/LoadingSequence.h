@@ -8,6 +8,7 @@
 #include "engine/core/Owner.h"
 #include "engine/core/Task.h"
 #include "game/Gavelon.h"
+#include "game/core/router/RouterService.h"
 
 namespace Gavelon {
 
@@ -17,7 +18,7 @@ namespace Gavelon {
 //   LoadingSequence loading;                                          // a member of the router's screen
 //   loading.Changed.Listen(*this, [this] { ShowProgress(loading.Message(), loading.Progress()); });
 //   loading.ConnectionFailed.Listen(*this, [](const std::string& code) { OpenConnectionErrorPopup(code); });
-//   loading.Run();
+//   loading.Run(RoutingSource::Initialization);
 //
 // - Essential steps are retried until they succeed, with growing pauses. Each failure raises ConnectionFailed.
 // - The sequence is cancelled with this object, so a reopened router never runs two. It also ends on a required update
@@ -27,7 +28,7 @@ class LoadingSequence final : public Owner {
   // True when there is no login: neither as a guest, nor with an account.
   static bool IsFirstTimeInGame();
 
-  Task<> Run();
+  Task<> Run(RoutingSource source);
 
   Event<> Changed;
   const std::string& Message() const { return message; }  // the text key of the loading message
@@ -36,6 +37,9 @@ class LoadingSequence final : public Owner {
   Event<const std::string&> ConnectionFailed;  // with the error code to show
 
   // For the steps:
+
+  // Why the router was opened.
+  RoutingSource Source() const { return routingSource; }
 
   // Sets the loading message, and the fraction of the current step that is done.
   void Show(std::string messageKey, float partOfStep = 0);
@@ -50,6 +54,7 @@ class LoadingSequence final : public Owner {
  private:
   Task<> RunSteps();
 
+  RoutingSource routingSource = RoutingSource::Initialization;
   std::string message;
   std::size_t step = 0;
   std::size_t stepCount = 1;

@@ -35,7 +35,7 @@ class LoadingTest : public testing::Test {
       failures.push_back(code + Format("{0:0.0}", halfSeconds / 2));
     });
     start = System<Clock>().RealTime();
-    run = loading->Run();
+    run = loading->Run(RoutingSource::Initialization);
   }
 
   void PassUntilLobby() {

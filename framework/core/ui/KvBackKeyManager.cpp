@@ -1,16 +1,26 @@
 #include "framework/core/ui/KvBackKeyManager.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/ui/Input.h"
+#include "engine/ui/WidgetTree.h"
 
 namespace KvKit {
 
-Subscription KvBackKeyManager::Push(Action action, bool shouldPopAutomatically) {
-  contextStack.push_back(std::make_shared<Entry>(std::move(action), shouldPopAutomatically));
-  return Subscription([stack = Ref<KvBackKeyManager>(*this), entry = contextStack.back()] {
+SceneRank KvBackKeyManager::RankOf(const Component* owner) {
+  const Object& object = owner->GetObject();
+  return {DepthOf(object).layer, System<Scenes>().RankOf(object).opening};
+}
+
+SceneRank KvBackKeyManager::RankWithoutScene() { return {Layer::Panel, System<Scenes>().OpeningCount()}; }
+
+Subscription KvBackKeyManager::Push(Entry added) {
+  const auto position = std::ranges::upper_bound(contextStack, added.rank, {}, &Entry::rank);
+  const auto entry = *contextStack.insert(position, std::make_shared<Entry>(std::move(added)));
+  return Subscription([stack = Ref<KvBackKeyManager>(*this), entry] {
     if (stack) std::erase(stack->contextStack, entry);
   });
 }
@@ -22,6 +32,7 @@ void KvBackKeyManager::SetDefaultAction(Owner& owner, Action action, bool useIt)
 }
 
 void KvBackKeyManager::HandleBackKey() {
+  if (!System<Scenes>().TakesInput(contextStack.empty() ? Layer::Screen : contextStack.back()->rank.layer)) return;
   if (contextStack.empty()) {
     LogWarning("KvBackKeyManager: No registered actions");
   } else {

@@ -8,32 +8,42 @@
 
 namespace KvKit {
 
-// What the device's back key does: the screen or popup that registered last decides; with nothing registered, the
-// default action runs. One stack serves all screens, from the first frame on.
+// Decides what the device's back key does. Screens and popups register actions, and a press runs the topmost one: by
+// layer, then by the order in which their scenes opened, then by the order of registration. If none is registered, the
+// default action runs. One manager serves all screens, from the first frame on.
 //
-//   KvBackKeyManager::Instance().RegisterBackKeyEvent(*this, [this] { Close(); });   // ends with this popup
+//   KvBackKeyManager::Instance().RegisterBackKeyEvent(*this, [this] { Close(); });   // removed with this component
 //
-// An entry ends with its owner, or with the subscription, wherever it stands in the stack; it never takes another's.
+// - An action is removed when its owner or its subscription ends. That never removes another action.
+// - An action whose owner is a component has the position of that component. Any other action lies over the screens and
+//   panels that are open, and below all popups.
+// - Presses are ignored while the topmost action's layer takes no input: see Scenes::TakesInput.
 class KvBackKeyManager final : public KvSingleton<KvBackKeyManager> {
  public:
   using Action = std::function<void()>;
 
-  // The action runs once at most, and the next press reaches the entry below it.
-  void RegisterBackKeyEvent(auto& owner, Action action) { owner.Own(Push(std::move(action), true)); }
-  [[nodiscard]] Subscription RegisterBackKeyEvent(Action action) { return Push(std::move(action), true); }
+  // The action runs at most once. The next press reaches the action below it.
+  void RegisterBackKeyEvent(auto& owner, Action action) { owner.Own(Push({std::move(action), true, RankOf(&owner)})); }
+  [[nodiscard]] Subscription RegisterBackKeyEvent(Action action) {
+    return Push({std::move(action), true, RankWithoutScene()});
+  }
 
-  // The action stays when it has run.
-  void RegisterRecurringBackKeyEvent(auto& owner, Action action) { owner.Own(Push(std::move(action), false)); }
-  [[nodiscard]] Subscription RegisterRecurringBackKeyEvent(Action action) { return Push(std::move(action), false); }
+  // The action stays registered after it has run.
+  void RegisterRecurringBackKeyEvent(auto& owner, Action action) {
+    owner.Own(Push({std::move(action), false, RankOf(&owner)}));
+  }
+  [[nodiscard]] Subscription RegisterRecurringBackKeyEvent(Action action) {
+    return Push({std::move(action), false, RankWithoutScene()});
+  }
 
-  // It ends with its owner, too.
+  // The default action is removed when its owner ends.
   void SetDefaultAction(Owner& owner, Action action, bool useIt = true);
   void EnableDefaultAction(bool value) { useDefaultAction = value; }
 
-  // Whether presses of the key count at all; scene loads switch this off and on again.
+  // Whether the manager reacts to the key at all. Loading screens switch this off while they are shown.
   void EnableHandleBackKey(bool value) { isHandlingBackKey = value; }
 
-  // What a press does.
+  // Acts as if the key had been pressed.
   void HandleBackKey();
 
   void Update() override;
@@ -42,15 +52,19 @@ class KvBackKeyManager final : public KvSingleton<KvBackKeyManager> {
   struct Entry {
     Action action;
     bool shouldPopAutomatically;
+    SceneRank rank;
   };
 
-  Subscription Push(Action action, bool shouldPopAutomatically);
+  static SceneRank RankOf(const Component* owner);
+  static SceneRank RankOf(const void*) { return RankWithoutScene(); }
+  static SceneRank RankWithoutScene();
+  Subscription Push(Entry added);
 
   bool useDefaultAction = true;
   bool isHandlingBackKey = true;
   Action defaultBackKeyAction;
   Ref<Owner> ownerOfDefault;
-  std::vector<std::shared_ptr<Entry>> contextStack;  // the last one is the top
+  std::vector<std::shared_ptr<Entry>> contextStack;  // sorted by rank; the last one is the top
 };
 
 }  // namespace KvKit

@@ -100,6 +100,46 @@ TEST_F(BackKeyTest, EachPressOfTheKeyCountsOnceUnlessHandlingIsOff) {
   EXPECT_EQ(pressed, "back back ");
 }
 
+class BackKeyLayersTest : public BackKeyTest {
+ protected:
+  // Opens a scene and returns a component of it.
+  Component& Open(const std::string& name, Layer layer) {
+    scenes.Register(name, [](Object& root) { root.Add<Component>(); }, layer);
+    scenes.LoadAdditive(name);
+    runtime.Frame(0.1);
+    return *scenes.FindRoot(name)->Get<Component>();
+  }
+
+  Scenes& scenes = System<Scenes>();
+};
+
+TEST_F(BackKeyLayersTest, TheKeyGoesByLayerAndThenByOpening) {
+  Component& error = Open("Error", Layer::System);
+  Component& offer = Open("Offer", Layer::Popup);
+  Component& store = Open("Store", Layer::Panel);
+  Component& hud = Open("Hud", Layer::Panel);
+  Component& world = Open("World", Layer::Screen);
+  for (Component* owner : {&error, &offer, &hud, &store, &world})
+    stack.RegisterBackKeyEvent(*owner, Note(owner->GetObject().Name));
+  const Subscription withoutScene = stack.RegisterBackKeyEvent(Note("Lock"));
+  for (const char* expected : {"Error", "Offer", "Lock", "Hud", "Store", "World"}) EXPECT_EQ(Press(), expected);
+}
+
+TEST_F(BackKeyLayersTest, ARequestedPopupAndAnOpenDeviceSheetKeepTheKeyFromTheGame) {
+  stack.SetDefaultAction(lobby, Note("leave"));
+  scenes.Register("Offer", [](Object&) {}, Layer::Popup);
+  scenes.LoadAdditive("Offer");
+  EXPECT_EQ(Press(), "");
+
+  stack.RegisterRecurringBackKeyEvent(Open("Error", Layer::System), Note("error"));
+  stack.RegisterBackKeyEvent(Open("Sheet", Layer::Device), Note("sheet"));
+  EXPECT_EQ(Press(), "sheet");
+  EXPECT_EQ(Press(), "");
+  scenes.Unload("Sheet");
+  runtime.Frame(0.1);
+  EXPECT_EQ(Press(), "error");
+}
+
 TEST_F(BackKeyTest, TheManagerSurvivesItsScene) {
   System<Scenes>().Register("Next", [](Object& root) { root.AddChild("Second").Add<KvBackKeyManager>(); });
   System<Scenes>().Load("Next");

@@ -9,6 +9,7 @@
 #include "framework/services/consent/IPrivacyPolicy.h"
 #include "framework/services/localization/Localize.h"
 #include "game/consent/IDFAController.h"
+#include "game/core/constants/SceneNameConstants.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 
 namespace Gavelon {
@@ -82,5 +83,9 @@ void BuildGdprPopup(Object& root) {
     view.acceptBtn = AddButton(answers, "Accept", Localized("ConsentAcceptButton"));
   }
 }
+
+static Task<> AskForConsent() { co_await ShowPopup(SceneNameConstants::GdprPopup); }
+
+Task<> GdprUserConsentSolver::SolveConsent() { return AskForConsent(); }
 
 }  // namespace Gavelon

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "framework/services/consent/IUserConsentSolver.h"
-#include "game/core/constants/SceneNameConstants.h"
-#include "game/core/screens/BasicPopup.h"
+#include "game/core/popups/screens/BasicPopup.h"
 
 namespace Gavelon {
 
@@ -33,7 +32,7 @@ void BuildGdprPopup(Object& root);
 
 class GdprUserConsentSolver final : public IUserConsentSolver {
  public:
-  Task<> SolveConsent() override { return ShowPopup(SceneNameConstants::GdprPopup); }
+  Task<> SolveConsent() override;
 };
 
 }  // namespace Gavelon

@@ -8,6 +8,7 @@
 #include "framework/services/consent/PrivacyPolicy.h"
 #include "framework/services/localization/Localization.h"
 #include "game/consent/GavelonPrivacyPolicyCustomUrl.h"
+#include "game/consent/screens/ConsentScenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "testing/RecordedAnalytics.h"
 #include "testing/Stage.h"
@@ -24,7 +25,7 @@ class ConsentTest : public testing::Test {
     Localization::Init();
     auto& scenes = System<Scenes>();
     scenes.Register("Splash", [](Object&) {});
-    scenes.Register(SceneNameConstants::GdprPopup, BuildGdprPopup);
+    RegisterConsentScenes(scenes);
     stage.Open("Splash");
   }
 
@@ -83,7 +84,7 @@ TEST_F(ConsentTest, BackDeclinesAtTheFirstStartAndChangesNothingLater) {
   EXPECT_FALSE(IsPopupOpen());
   EXPECT_EQ(analytics.Reports, Texts{"kv_privacy_consent_changed new_status=0"});
 
-  const Task<> fromSettings = ShowPopup(SceneNameConstants::GdprPopup);
+  const auto fromSettings = ShowPopup(SceneNameConstants::GdprPopup);
   stage.Pass(1);
   EXPECT_TRUE(IsPopupOpen());
   stage.PressBack();

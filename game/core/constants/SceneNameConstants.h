@@ -4,7 +4,7 @@
 
 namespace Gavelon {
 
-// Names of the scenes, by the feature that opens them. game/scenes.cpp lists those that are there.
+// Names of the scenes, by the feature that opens them. Each feature registers its own.
 struct SceneNameConstants {
   // Launch and routing
   static constexpr char Lobby[] = "LobbyUI";

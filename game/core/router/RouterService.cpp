@@ -5,9 +5,8 @@
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
 #include "framework/core/logging/KvDebug.h"
-#include "framework/core/signals/GameServices.h"
-#include "framework/core/signals/SignalBoard.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/scenes/WithRecord.h"
 
 namespace Gavelon {
 
@@ -32,7 +31,7 @@ void RouterService::OpenForServerState(RoutingSource state) {
     OpenRouter(state);
 }
 
-// The way to the store stays on the screen, however many answers ask for it; a maintenance is announced anew.
+// The update popup opens once, however many responses require it. Each report of maintenance reopens the router.
 bool RouterService::IsShown(RoutingSource state) const {
   if (state != current) return false;
   return opening.IsRunning() || (state == RoutingSource::RequiredUpdate && System<Scenes>().IsLoaded(SceneName));
@@ -41,10 +40,8 @@ bool RouterService::IsShown(RoutingSource state) const {
 Task<> RouterService::Open(RoutingSource source) {
   for (next = source; next;) {
     current = *std::exchange(next, {});
-    GameServices::GetService<SignalBoard>().Publish(RoutingRequest{current});
-    co_await System<Scenes>().Load(SceneName);
-    // A screen that led on in the same frame has taken its place.
-    if (!next && !System<Scenes>().IsLoaded(SceneName)) next = current;
+    const Ref<Object> router = co_await System<Scenes>().Load(SceneName, WithRecord(RoutingRequest{current}));
+    if (!router && !next) next = current;  // another load of the same frame has replaced it: try again
   }
 }
 

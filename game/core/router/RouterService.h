@@ -27,14 +27,15 @@ enum class RoutingSource {
 BOOST_DESCRIBE_ENUM(RoutingSource, Initialization, Disconnected, FacebookLogin, AppleLogin, LoginSuccess, ResultSend,
                     ResultFailed, DebugTool, RequiredUpdate, PawnShopScreen, ServerMaintenance)
 
-// On the signal board while the router's scene opens: why it does.
+// The record that the router's scene receives.
 struct RoutingRequest {
   RoutingSource Source = RoutingSource::Initialization;
 };
 
-// Leads the player back into the game: whatever is on the screen goes, and the game's state is loaded anew. The router
-// also opens by itself when the game services want a newer version or are under maintenance. While it opens, further
-// requests are refused, but those two are kept: the player would wait for ever without them.
+// Opens the router, which closes the current screen and reloads the state of the game. It also opens the router by
+// itself when the game services report a required update or maintenance. While the router's scene is loading,
+// OpenRouter refuses further requests. Those two reports are queued instead: without their popup the player would wait
+// forever.
 class RouterService final : public Owner {
  public:
   static constexpr char SceneName[] = "GameFlowRouter";
@@ -50,7 +51,7 @@ class RouterService final : public Owner {
 
   Task<> opening;
   RoutingSource current = RoutingSource::Initialization;
-  std::optional<RoutingSource> next;  // a state of the server that was reported meanwhile
+  std::optional<RoutingSource> next;  // a required update or maintenance that was reported during the load
 };
 
 }  // namespace Gavelon

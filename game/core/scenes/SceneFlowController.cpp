@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "engine/core/Runtime.h"
-#include "engine/core/Scenes.h"
+#include "engine/core/Waits.h"
 
 namespace Gavelon {
 
@@ -29,17 +29,21 @@ void SceneFlowController::SetCallbackEventForScene(std::string_view sceneName, s
   panel->unload = std::move(unload);
 }
 
-Task<> SceneFlowController::LoadSceneAsync(std::string_view sceneName) {
+Task<Ref<Object>> SceneFlowController::LoadSceneAsync(std::string sceneName, Scenes::BeforeBuild beforeBuild) {
+  const Scenes& scenes = System<Scenes>();
   Panel* panel = Find(sceneName);
-  if (!panel) return {};
-  if (!System<Scenes>().IsLoadedOrLoading(sceneName)) panel->opening = Open(panel->config.SceneName);
-  return panel->opening;
+  if (!panel) co_return nullptr;
+  if (!scenes.IsLoadedOrLoading(sceneName)) panel->opening = Open(sceneName, std::move(beforeBuild));
+  if (panel->opening.IsRunning()) co_await panel->opening;
+  co_await Until([&] { return scenes.IsLoaded(sceneName) || !scenes.IsLoadedOrLoading(sceneName); });
+  co_return scenes.FindRoot(sceneName);
 }
 
-Task<> SceneFlowController::Open(std::string sceneName) {
-  co_await System<Scenes>().LoadAdditive(sceneName);
+Task<> SceneFlowController::Open(std::string sceneName, Scenes::BeforeBuild beforeBuild) {
+  const Ref<Object> root = co_await System<Scenes>().LoadAdditive(sceneName, std::move(beforeBuild));
   const Panel& panel = *Find(sceneName);
-  if (panel.closing.IsRunning()) co_return;  // another one of its group has opened in the same frame
+  // The load was cancelled, or another panel of the group has opened in the same frame.
+  if (!root || panel.closing.IsRunning()) co_return;
   if (panel.load) panel.load();
   if (panel.config.IsGroupExclusive) UnloadScenesByGroup(panel.config.GroupId, sceneName);
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/Owner.h"
+#include "engine/core/Scenes.h"
 #include "engine/core/Task.h"
 #include "game/Gavelon.h"
 
@@ -15,7 +16,7 @@ namespace Gavelon {
 struct SceneConfig {
   std::string SceneName;
   std::string GroupId = {};
-  bool IsGroupExclusive = false;  // the others of its group close when it has opened
+  bool IsGroupExclusive = false;  // opening it closes the other scenes of its group
 };
 
 // Opens and closes the panels of a root screen, each at most once at a time. The screen holds the controller as a
@@ -24,10 +25,10 @@ struct SceneConfig {
 //   SceneFlowController panels{{{.SceneName = "StoreUI"}, {.SceneName = "CatalogUI", .GroupId = "PawnShop"}}};
 //
 //   panels.SetCallbackEventForScene("StoreUI", [this] { HideMainView(); }, [this] { ShowMainView(); });
-//   co_await panels.LoadSceneAsync("StoreUI");
+//   co_await panels.LoadSceneAsync("StoreUI", WithRecord(StoreSection::Gems));
 //
-// Callbacks run for what the controller opens and closes; a popup that closes itself calls none. Scenes that aren't
-// listed are left alone. One that takes the place of the screen itself is no panel: System<Scenes>().Load opens it.
+// The callbacks run only when the controller opens or closes a panel, not when a panel closes itself. The controller
+// ignores scenes that aren't listed. To replace the screen itself, use Scenes::Load.
 class SceneFlowController : public Owner {
  public:
   explicit SceneFlowController(std::vector<SceneConfig> config);
@@ -36,8 +37,9 @@ class SceneFlowController : public Owner {
   void SetCallbackEventForScene(std::string_view sceneName, std::function<void()> load,
                                 std::function<void()> unload = nullptr);
 
-  // Ends when the scene is there, whoever asked for it first.
-  Task<> LoadSceneAsync(std::string_view sceneName);
+  // Returns the panel's root once it is open, or an empty Ref if it didn't open. If the panel is open or loading
+  // already, it isn't opened again and `beforeBuild` doesn't run.
+  Task<Ref<Object>> LoadSceneAsync(std::string sceneName, Scenes::BeforeBuild beforeBuild = nullptr);
   Task<> UnloadSceneAsync(std::string_view sceneName);
   void UnloadScenes();
   void UnloadScenesByGroup(std::string_view groupId, std::string_view sceneToKeep = {});
@@ -54,10 +56,10 @@ class SceneFlowController : public Owner {
   };
 
   Panel* Find(std::string_view sceneName);
-  Task<> Open(std::string sceneName);
+  Task<> Open(std::string sceneName, Scenes::BeforeBuild beforeBuild);
   Task<> Close(std::string sceneName);
 
-  std::vector<Panel> panels;  // stays as long as it is from the start
+  std::vector<Panel> panels;  // never resized after construction, so tasks may keep pointers into it
 };
 
 }  // namespace Gavelon

@@ -36,12 +36,14 @@ class SceneFlowTest : public testing::Test {
 };
 
 TEST_F(SceneFlowTest, OpensAPanelOnce) {
-  const Task<> first = panels.LoadSceneAsync("Store");
-  const Task<> second = panels.LoadSceneAsync("Store");  // a second tap in the same frame
+  const auto first = panels.LoadSceneAsync("Store");
+  const auto second = panels.LoadSceneAsync("Store");  // a second tap in the same frame
   EXPECT_TRUE(second.IsRunning());
   EXPECT_EQ(TakeCalls(), Calls{"+Store"});
   EXPECT_TRUE(panels.IsSceneLoaded("Store"));
-  EXPECT_TRUE(second.HasSucceeded());
+  ASSERT_TRUE(second.HasSucceeded());
+  EXPECT_EQ(first.Result()->Name, "Store");
+  EXPECT_EQ(first.Result(), second.Result());
 
   panels.LoadSceneAsync("Store");
   EXPECT_EQ(TakeCalls(), Calls{});
@@ -78,6 +80,16 @@ TEST_F(SceneFlowTest, SeesPanelsThatCloseThemselves) {
   EXPECT_FALSE(panels.IsSceneLoaded("Store"));
   panels.LoadSceneAsync("Store");
   EXPECT_EQ(TakeCalls(), Calls{"+Store"});
+}
+
+TEST_F(SceneFlowTest, PreparesAPanelOnlyIfItOpens) {
+  const auto prepare = [this] { calls.emplace_back("prepared"); };
+  System<Scenes>().Load("Lobby");
+  EXPECT_FALSE(stage.Await(panels.LoadSceneAsync("Store", prepare)));
+  EXPECT_EQ(TakeCalls(), Calls{});
+  panels.LoadSceneAsync("Store", prepare);
+  panels.LoadSceneAsync("Store", prepare);
+  EXPECT_EQ(TakeCalls(), (Calls{"prepared", "+Store"}));
 }
 
 TEST_F(SceneFlowTest, KnowsItsScenes) {

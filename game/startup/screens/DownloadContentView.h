@@ -5,7 +5,7 @@
 
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
-#include "game/core/screens/BasicPopup.h"
+#include "game/core/popups/screens/BasicPopup.h"
 
 namespace Gavelon {
 

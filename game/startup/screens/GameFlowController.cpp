@@ -10,8 +10,8 @@
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/router/RouterService.h"
-#include "game/core/screens/PopUpUI.h"
 #include "game/onboarding/OnboardingAnalytics.h"
+#include "game/startup/screens/PopUpUI.h"
 #include "game/startup/screens/TitleScreen.h"
 
 namespace Gavelon {
@@ -27,6 +27,7 @@ void GameFlowController::Started() {
 }
 
 void GameFlowController::Init(RoutingSource source) {
+  routingSource = source;
   switch (source) {
     case RoutingSource::RequiredUpdate:
       loadingIndicator->GetObject().SetActive(false);
@@ -46,7 +47,7 @@ void GameFlowController::Init(RoutingSource source) {
   if (LoadingSequence::IsFirstTimeInGame())
     LoadLoginPopUp();
   else
-    loading.Run();
+    loading.Run(routingSource);
 }
 
 void GameFlowController::LoadLoginPopUp() {
@@ -61,7 +62,7 @@ void GameFlowController::PlayAsGuest() {
   SocialLogin->GetObject().SetActive(false);
   loadingIndicator->GetObject().SetActive(true);
   OnboardingAnalytics::TriggerAction(OnboardingActions::FTUEIntro_Play);
-  loading.Run();
+  loading.Run(routingSource);
 }
 
 static void AddLoadingIndicator(Object& root, GameFlowController& controller) {

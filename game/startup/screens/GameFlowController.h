@@ -25,6 +25,7 @@ class GameFlowController final : public Component {
   void LoadLoginPopUp();
   void PlayAsGuest();
 
+  RoutingSource routingSource = RoutingSource::Initialization;
   LoadingSequence loading;
 };
 

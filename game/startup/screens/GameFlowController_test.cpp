@@ -5,8 +5,10 @@
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Scenes.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -51,6 +53,15 @@ TEST_F(GameFlowTest, SaysWhyThePlayerIsBackAndLoadsOnBehindThePopup) {
   stage.PassUntilShown("Cod.0001:DisconnectedFail - We lost the connection.");
   PassUntilLobby();
   EXPECT_FALSE(stage.Has("We lost the connection."));
+}
+
+TEST_F(GameFlowTest, StartsTheMenuMusicUnlessThePlayerReturnsToThePawnShop) {
+  for (const RoutingSource source : {RoutingSource::PawnShopScreen, RoutingSource::ResultSend}) {
+    OpenRouter(source);
+    stage.PassUntil([] { return System<Scenes>().IsLoaded(RouterService::SceneName); });
+    PassUntilLobby();
+    EXPECT_EQ(KvApp::Audio().IsSoundPlaying(BGMFiles::Lobby), source != RoutingSource::PawnShopScreen);
+  }
 }
 
 TEST_F(GameFlowTest, WaitsForAServerThatIsDown) {

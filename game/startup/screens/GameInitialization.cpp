@@ -44,8 +44,8 @@ Task<double> GameInitialization::GetDownloadSizeInMb(std::vector<std::string> ke
 }
 
 Task<> GameInitialization::LoadPopupDownloadContent(double size, std::vector<std::string> keys) {
-  co_await System<Scenes>().LoadAdditive(SceneNameConstants::PopupDownloadContent);
-  System<Scenes>().FindFirst<DownloadContentView>()->StartConfig(size, std::move(keys));
+  const Ref<Object> popup = co_await System<Scenes>().LoadAdditive(SceneNameConstants::PopupDownloadContent);
+  popup->Get<DownloadContentView>()->StartConfig(size, std::move(keys));
 }
 
 void GameInitialization::InitializeGame(SignalDispatcher& dispatcher) {

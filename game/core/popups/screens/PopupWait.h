@@ -7,7 +7,7 @@
 
 namespace Gavelon {
 
-// Keeps the please-wait popup on the screen exactly while a PopupWaitSignal is on the board.
+// Shows the please-wait popup exactly while a PopupWaitSignal is on the board, even if the screen changes meanwhile.
 class PopupWaitController final : public Owner {
  public:
   static constexpr char POPUP_SCENE_NAME[] = "PopupWait";

@@ -1,4 +1,4 @@
-#include "game/core/screens/PopUpUI.h"
+#include "game/startup/screens/PopUpUI.h"
 
 #include <string_view>
 #include <utility>
@@ -9,27 +9,28 @@
 #include "framework/core/app/Rating.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/popups/screens/BasicPopup.h"
 #include "game/core/router/RouterService.h"
-#include "game/core/screens/BasicPopup.h"
 
 namespace Gavelon {
 
 namespace {
 
-// What the popup tells, on the signal board while it opens.
+// The record of the popup. Its texts are localization keys.
 struct Notice {
   std::string_view Title;
   std::string_view Picture;
   std::string_view Message;
   std::string_view ButtonName;
   std::string_view ButtonCaption;
-  void (*OnClick)() = nullptr;  // none: the button and the back key close it
+  void (*OnClick)() = nullptr;  // if null, the button and the back key close the popup
   std::string ErrorCode = {};
 };
 
-void Open(Notice notice) {
-  constexpr auto scene = SceneNameConstants::PopUpUI;
-  if (!System<Scenes>().IsLoadedOrLoading(scene)) ShowPopup(scene, std::move(notice));
+// Replaces the notice that is open or about to open, if there is one.
+void Show(Notice notice) {
+  System<Scenes>().Unload(SceneNameConstants::PopUpUI);
+  ShowPopup(SceneNameConstants::PopUpUI, std::move(notice));
 }
 
 void OnClickUpdate() {
@@ -42,7 +43,8 @@ void OnClickRetry() { GameServices::GetService<RouterService>().OpenRouter(Routi
 }  // namespace
 
 void OpenConnectionErrorPopup(std::string errorCode) {
-  Open({.Title = "ConnectionErrorPopupTitle",
+  if (System<Scenes>().IsLoadedOrLoading(SceneNameConstants::PopUpUI)) return;
+  Show({.Title = "ConnectionErrorPopupTitle",
         .Picture = "satellite-dish",
         .Message = "ConnectionErrorPopupBody",
         .ButtonName = "Ok",
@@ -51,7 +53,7 @@ void OpenConnectionErrorPopup(std::string errorCode) {
 }
 
 void OpenRequiredUpdatePopup() {
-  Open({.Title = "UpdatePopupTitle",
+  Show({.Title = "UpdatePopupTitle",
         .Picture = "gift",
         .Message = "UpdatePopupBody",
         .ButtonName = "Update",
@@ -60,7 +62,7 @@ void OpenRequiredUpdatePopup() {
 }
 
 void OpenServerMaintenancePopup() {
-  Open({.Title = "MaintenancePopupTitle",
+  Show({.Title = "MaintenancePopupTitle",
         .Picture = "toolbox",
         .Message = "MaintenancePopupBody",
         .ButtonName = "Retry",

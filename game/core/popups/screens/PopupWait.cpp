@@ -1,12 +1,12 @@
-#include "game/core/screens/PopupWait.h"
+#include "game/core/popups/screens/PopupWait.h"
 
 #include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/Widgets.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
-#include "game/core/scenes/PopupWaitSignal.h"
-#include "game/core/screens/BasicPopup.h"
+#include "game/core/popups/PopupWaitSignal.h"
+#include "game/core/popups/screens/BasicPopup.h"
 
 namespace Gavelon {
 
@@ -19,7 +19,7 @@ void PopupWaitController::FollowBoard() {
   if (!following.IsRunning()) following = OpenOrClose();
 }
 
-// What holds at the end of a frame counts: a signal that replaces another leaves the popup as it is.
+// Looks at the board at the end of the frame, so that a signal that replaces another leaves the popup open.
 Task<> PopupWaitController::OpenOrClose() {
   auto& scenes = System<Scenes>();
   co_await EndOfFrame();

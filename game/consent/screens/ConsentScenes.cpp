@@ -1,0 +1,12 @@
+#include "game/consent/screens/ConsentScenes.h"
+
+#include "game/consent/screens/GdprView.h"
+#include "game/core/constants/SceneNameConstants.h"
+
+namespace Gavelon {
+
+void RegisterConsentScenes(Scenes& scenes) {
+  scenes.Register(SceneNameConstants::GdprPopup, BuildGdprPopup, Layer::Popup);
+}
+
+}  // namespace Gavelon

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+#include "game/Gavelon.h"
+
+namespace Gavelon {
+
+// While this is on the signal board, the please-wait popup covers the game and blocks taps and the back key.
+struct PopupWaitSignal {
+  std::string customMessageLocalize;  // the localization key of the message
+};
+
+}  // namespace Gavelon

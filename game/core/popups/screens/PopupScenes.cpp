@@ -1,0 +1,11 @@
+#include "game/core/popups/screens/PopupScenes.h"
+
+#include "game/core/popups/screens/PopupWait.h"
+
+namespace Gavelon {
+
+void RegisterPopupScenes(Scenes& scenes) {
+  scenes.Register(PopupWaitController::POPUP_SCENE_NAME, BuildPopupWait, Layer::System, Scenes::Lifetime::Persistent);
+}
+
+}  // namespace Gavelon
