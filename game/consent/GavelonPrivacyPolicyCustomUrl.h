@@ -6,14 +6,14 @@
 
 namespace Gavelon {
 
-// Where the publisher's legal pages stand: scheme and host, without a slash at the end.
+// The site of the publisher's legal pages: scheme and host, without a trailing slash.
 struct PublisherSite {
   static constexpr bool IsSystem = true;
 
   std::string Address = "https://www.lotreign.example";
 };
 
-// The game's legal pages.
+// The addresses of the game's legal pages.
 class GavelonPrivacyPolicyCustomUrl final : public IPrivacyPolicyCustomUrl {
  public:
   std::string CHILDREN_PRIVACY_POLICY_URL() const override { return PageOf("/childrens-privacy-policy"); }

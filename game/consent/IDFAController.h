@@ -4,8 +4,8 @@
 
 namespace Gavelon {
 
-// Apple's own question whether the app may follow its player across other apps. This build has no plug-in for it: it
-// doesn't ask, and counts as allowed.
+// Apple's permission to track the player across other apps. This build has no plug-in for it: it never asks, and
+// reports the permission as granted.
 class IDFAController {
  public:
   void TriggerCompleteTrackingFlow() {}

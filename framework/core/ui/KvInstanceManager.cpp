@@ -21,7 +21,7 @@ void KvInstanceManager::Initialize(std::vector<KvInstanceManagerConfig> pooled) 
 
 void KvInstanceManager::MakePools(const KvInstanceManagerConfig& config) {
   for (const auto& entry : config.entries) {
-    // A template that is listed again ends the reading of its list.
+    // After a duplicate template, the rest of this configuration is ignored.
     if (Find(*entry.Template)) return;
     pools.push_back(std::make_unique<Pool>(entry, KvObjectPool(*entry.Template)));
     pools.back()->instances.Prewarm(entry.init);

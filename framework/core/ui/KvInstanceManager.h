@@ -11,11 +11,11 @@
 
 namespace KvKit {
 
-// A template whose instances are kept and used again.
+// A template whose instances are pooled.
 struct KvInstanceManagerConfigEntry {
   const Template* Template;
-  int max = 0;   // PrewarmPool() fills up to this many; it is no limit
-  int init = 0;  // made at the start
+  int max = 0;   // PrewarmPool() fills the pool up to this size; the pool may grow beyond it
+  int init = 0;  // instances created by Initialize()
 };
 
 struct KvInstanceManagerConfig {
@@ -23,8 +23,8 @@ struct KvInstanceManagerConfig {
   std::vector<KvInstanceManagerConfigEntry> entries;
 };
 
-// Makes and destroys objects from templates, as Instantiate() and Object::Destroy() do, but keeps the instances of the
-// templates that a configuration lists and hands them out again.
+// Creates and destroys objects from templates, like Instantiate() and Object::Destroy(), but pools the instances of the
+// templates that a configuration lists.
 //
 //   auto& instances = System<KvInstanceManager>();
 //   RewardCard* card = instances.InstantiateAs<RewardCard>(rewardCardTemplate, &list);
@@ -36,11 +36,11 @@ class KvInstanceManager {
   void Initialize(std::vector<KvInstanceManagerConfig> pooled);
   void Initialize() { Initialize(std::move(configs)); }  // again, after Shutdown()
 
-  // Without a parent, the instance stands in the active scene.
+  // Without a parent, the instance goes into the active scene.
   Object& Instantiate(const Template& what, Object* parent = nullptr);
   Object& Instantiate(const Template& what, Vector3 position, float rotation, Object* parent = nullptr);
 
-  // The component on the new instance's root; nothing, and an error in the log, when it has none.
+  // Returns the component on the new instance's root. If there is none, logs an error and returns null.
   template <class T>
   T* InstantiateAs(const Template& what, Object* parent = nullptr) {
     T* component = Instantiate(what, parent).Get<T>();
@@ -48,7 +48,8 @@ class KvInstanceManager {
     return component;
   }
 
-  // Stores a pooled instance at once; destroys any other object at the end of the frame, or now.
+  // A pooled instance returns to its pool at once. Any other object is destroyed at the end of the frame, or
+  // immediately.
   void Destroy(Object& object);
   void Destroy(Component& component) { Destroy(component.GetObject()); }
   void DestroyImmediate(Object& object);
@@ -57,13 +58,13 @@ class KvInstanceManager {
   void DontDestroyOnLoad(Object& object);
   void DestroyAll();
 
-  // Makes instances ahead of time: as many as the configuration says, or as given.
+  // Creates instances ahead of time, up to the configuration's `max` or the given number.
   void PrewarmPool(const Template& what);
   void PrewarmPool(const Template& what, int numberOfInstances);
   void ClearPool(const Template& what);
   void ClearAllPools();
 
-  // Destroys all that it keeps, and begins anew with the same configuration.
+  // Destroys all pooled and kept objects, then initializes again with the same configuration.
   void Reset();
   void Shutdown();
 

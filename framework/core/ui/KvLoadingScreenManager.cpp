@@ -86,7 +86,7 @@ Task<> KvLoadingScreenManager::Finish(float time, bool needsForceFinish) {
                                    : Format("KvLoadingScreenManager: Started loading process - wait for {0}s", time));
   const double end = System<Clock>().GameTime() + time;
   co_await Until([this, waitsForForceFinish, end] {
-    // A load that has ended meanwhile has taken the screen with it: nobody can force an end any more.
+    // If a load has hidden the screen meanwhile, ForceFinish no longer works, so the wait must end by itself.
     return forceFinished || (waitsForForceFinish ? !instantiatedScreen : System<Clock>().GameTime() >= end);
   });
 }

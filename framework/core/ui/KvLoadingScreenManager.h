@@ -9,28 +9,28 @@
 
 namespace KvKit {
 
-// Loads scenes behind a loading screen, or shows one for a wait of its own. Meanwhile the back key does nothing.
+// Loads scenes behind a loading screen, or shows one just for a wait. The back key is off meanwhile.
 //
 //   KvLoadingScreenManager::LoadScene("Lobby");
 //   KvLoadingScreenManager::WaitScreen(0, &pleaseWait);      // until ForceFinish(true)
 //
-// One screen is shown at a time: a request while there is one goes on behind it, whatever its own template is. The
-// screen goes when no scene loads any more and no wait of its own needs it.
+// Only one screen is shown at a time: a request that comes while one is shown reuses it and ignores its own template.
+// The screen is hidden when a load or a wait ends and no other load is in progress.
 class KvLoadingScreenManager final : public KvSingleton<KvLoadingScreenManager> {
  public:
-  // For requests without a template. Without any, the scene loads openly.
+  // Used for requests without a template. If this is null too, the scene loads without a loading screen.
   const Template* DefaultLoadingTemplate = nullptr;
 
-  // The new scene opens after `minWaitTime` seconds at the earliest. Returns the screen that is shown; nothing when the
-  // scene can't be meant. The index counts the registered scenes from 0.
+  // The new scene opens after `minWaitTime` seconds at the earliest. Returns the screen that is shown, or null for an
+  // empty name or a negative index. The index counts the registered scenes from 0.
   static LoadingScreenBase* LoadScene(const std::string& targetSceneName, const Template* loadingScreen = nullptr,
                                       float minWaitTime = 0);
   static LoadingScreenBase* LoadScene(int sceneIndex, const Template* loadingScreen = nullptr, float minWaitTime = 0);
 
-  // With a time of 0, until ForceFinish(true) or until a scene that was loaded meanwhile is there.
+  // With a time of 0, the wait lasts until ForceFinish(true), or until a scene load ends and hides the screen.
   static LoadingScreenBase* WaitScreen(float minWaitTime, const Template* loadingScreen = nullptr);
 
-  // Ends the waits under way.
+  // With true, ends the waits that are in progress.
   static void ForceFinish(bool value);
 
  private:

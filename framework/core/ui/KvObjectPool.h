@@ -10,8 +10,8 @@
 
 namespace KvKit {
 
-// Stands on every instance of a pooled template. A stored instance is inactive and survives scene loads; taken again,
-// it has the place and the look that it was made with.
+// The component on every instance of a pooled template. A stored instance is inactive and survives scene loads.
+// Recycling it restores the position, rotation, scale and pose that it was created with.
 class PoolableObject final : public Component {
  public:
   explicit PoolableObject(const Template& madeFrom) : Source(madeFrom) {}
@@ -34,14 +34,14 @@ class PoolableObject final : public Component {
   Pose defaultMotion;
 };
 
-// The instances of one template: the one that was stored longest is taken first.
+// The pool of one template. The instance that has been stored longest is reused first.
 class KvObjectPool {
  public:
   explicit KvObjectPool(const Template& madeFrom) : source(madeFrom) {}
 
   int Count() const { return static_cast<int>(stored.size()); }
 
-  // A stored instance, or a new one when there is none.
+  // Returns a stored instance, or a new one if the pool is empty.
   PoolableObject& GetInstance(Object& parent);
   void StoreInstance(PoolableObject& instance);
   void Prewarm(int count);

@@ -5,7 +5,7 @@
 
 namespace KvKit {
 
-// Keeps the widget beside it, and so all that stands below, inside the part of its parent that no notch covers.
+// Keeps its object's widget, and so all children, inside the part of the parent that no notch covers.
 //
 //   Object& safe = root.AddChild("SafeArea");
 //   safe.Add<Widget>();

@@ -11,13 +11,13 @@
 
 namespace KvKit {
 
-// The base of components that exist once in a running game and survive its scenes. The first one that comes to life,
-// in a scene or on first use of Instance(), is the one; any later one destroys its own object.
+// The base of components that exist once in a running game and survive scene loads. The first one that is created, by a
+// scene or by the first call of Instance(), becomes the instance. Any later one destroys its own object.
 //
 //   class KvInitialization final : public KvSingleton<KvInitialization> { ... };
 //   KvInitialization::Instance().Restart();
 //
-// A class that overrides Created calls the one of this base first.
+// A class that overrides Created must call KvSingleton::Created first.
 template <class T>
 class KvSingleton : public Component {
  public:

@@ -5,11 +5,11 @@
 
 namespace KvKit {
 
-// What covers the screen while a scene loads or something is awaited. A template's root holds one.
+// The component of a screen that is shown during a scene load or a wait. It goes on the root of the screen's template.
 class LoadingScreenBase : public Component {
  public:
   virtual void Show() {}
-  // Takes the screen away: at once, unless it has a way of its own to go.
+  // Destroys the screen. Override this to animate it out first.
   virtual void Hide();
 };
 

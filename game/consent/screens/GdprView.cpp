@@ -29,7 +29,7 @@ void GdprView::Started() {
   KvBackKeyManager::Instance().EnableHandleBackKey(true);  // it is off while the app starts
 }
 
-// From the settings, back leaves the earlier answer as it is. At the first start there is none: back declines.
+// At the first start the back key declines. Later it closes the popup and keeps the stored answer.
 void GdprView::HandleBackKey() { isFirstQuestion ? DeclineTerms() : Close(); }
 
 void GdprView::AcceptTerms() {

@@ -5,12 +5,12 @@
 
 namespace Gavelon {
 
-// The question for the player's consent: the first thing that a new player sees, and again from the settings.
+// The privacy consent popup. A new player sees it during start-up, and the settings can open it again.
 class GdprView final : public BasicPopup {
  public:
   Ref<Button> declineBtn;
   Ref<Button> acceptBtn;
-  Ref<Button> iosIDFAContinueBtn;  // on Apple's devices, instead of the two: the answer is given to the device there
+  Ref<Button> iosIDFAContinueBtn;  // replaces Decline and Accept on iOS, where the system asks the question
   Ref<Button> privacyPolicyTextButton;
   Ref<Button> termsOfServiceButton;
 

@@ -64,7 +64,7 @@ Task<> DownloadContentView::Download() {
     Fail(download->Error, startDownloadDateTime);
     co_return;
   }
-  download.reset();  // who hears of the end may open the next scene at once
+  download.reset();  // released first, because a listener of the exit signal may open the next scene
   ShowProgress(100);
   KvAnalytics::Instance().SendEvent(Events::DlcSuccessfullyFinished);
   Close();

@@ -9,11 +9,11 @@
 
 namespace Gavelon {
 
-// All content that was missing is there now.
+// Dispatched when all missing content has been downloaded.
 struct OnExitPopupSignal {};
 
-// Tells the player how much has yet to be downloaded, and downloads it. There is no way past it: after a failure the
-// player tries again.
+// The popup that shows how much content is missing and downloads it. The player can't skip it: after a failure its
+// button retries.
 class DownloadContentView final : public BasicPopup {
  public:
   Ref<Label> description;

@@ -8,8 +8,8 @@
 
 namespace Gavelon {
 
-// The router's screen. It tells why the player is here, when there is a reason to tell; who has never played chooses
-// how to; and then it shows how the game loads.
+// The router's screen. It shows the popup that belongs to the RoutingSource, if there is one, offers the login to a new
+// player, and runs the loading sequence with a progress bar.
 class GameFlowController final : public Component {
  public:
   Ref<Widget> SocialLogin;

@@ -33,7 +33,7 @@ Task<> GameInitialization::Initialize() {
   InitializeGame(dispatcher);
 }
 
-// 0 when it can't be found out: the game tries with what it has.
+// Returns 0 if the query fails, so that the game starts with the content it has.
 Task<double> GameInitialization::GetDownloadSizeInMb(std::vector<std::string> keys) {
   try {
     co_return static_cast<double>(co_await System<RemoteContent>().DownloadSize(std::move(keys))) / 1024 / 1024;

@@ -9,8 +9,8 @@
 
 namespace Gavelon {
 
-// The game's first scene, when the framework has started: missing content is downloaded, then the services are made,
-// and the router leads on.
+// The game's first scene after the framework has started. It downloads missing content, creates the game's services and
+// opens the router.
 class GameInitialization final : public Component {
  public:
   static constexpr char SceneName[] = "GameInitialization";

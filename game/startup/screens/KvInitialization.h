@@ -5,8 +5,8 @@
 
 namespace Gavelon {
 
-// The start of everything: gives the framework what is the game's own, and starts it. When it is ready, it opens the
-// scene of GameInitialization.
+// Starts the framework with the game's providers. When the framework is ready, it opens the scene of
+// GameInitialization.
 class KvInitialization final : public KvSingleton<KvInitialization> {
  public:
   static constexpr char SceneName[] = "KvInitialization";

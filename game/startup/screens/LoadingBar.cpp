@@ -9,7 +9,7 @@
 namespace Gavelon {
 
 void LoadingBar::Update() {
-  constexpr float glide = 2, creep = 0.01f;  // parts of the bar, and of what is left of it, a second
+  constexpr float glide = 2, creep = 0.01f;  // per second: in bar lengths, and as a share of the rest of the bar
   Slider& bar = *GetObject().Get<Slider>();
   const float seconds = static_cast<float>(System<Clock>().Delta()), shown = bar.Value();
   bar.SetValue(std::max(std::min(Reached, shown + glide * seconds), shown + (1 - shown) * creep * seconds));

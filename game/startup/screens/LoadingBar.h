@@ -5,8 +5,8 @@
 
 namespace Gavelon {
 
-// Moves the progress bar that it is added to. The bar glides to what was reached, and while nothing is reported it
-// creeps on, ever slower: it never arrives by itself, but nobody takes a slow connection for a game that hangs.
+// Animates the progress bar on its object. The bar glides to `Reached`. Between reports it keeps creeping towards the
+// end, ever more slowly, so that a slow connection doesn't look like a frozen game.
 class LoadingBar final : public Component {
  public:
   float Reached = 0;  // from 0 to 1

@@ -6,7 +6,8 @@
 
 namespace Gavelon {
 
-// What the player sees while the framework starts: how far it has come, and why it doesn't go on.
+// The loading screen of the framework's start-up: a progress bar, and an error message while the backend is
+// unavailable.
 class SplashLoadingScreen final : public LoadingScreenBase {
  public:
   static const Template Splash;

@@ -7,11 +7,11 @@
 
 namespace Gavelon {
 
-// A screen that shows a name for a moment and leads on by itself; a touch leads on at once.
+// Shows its scene for a moment, then loads the next one. A touch skips the wait.
 class SplashScreenBehaviour final : public Component {
  public:
   double timetoHoldOnTheScreen = 1;
-  std::string sceneName;  // what follows
+  std::string sceneName;  // the next scene
   bool canSkipScene = true;
 
   void Started() override;
@@ -24,7 +24,7 @@ class SplashScreenBehaviour final : public Component {
   Task<> task;
 };
 
-// Who made the game.
+// The publisher's logo.
 void BuildPublisherSplash(Object& root);
 
 }  // namespace Gavelon

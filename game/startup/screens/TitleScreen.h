@@ -5,10 +5,10 @@
 
 namespace Gavelon {
 
-// The street with the first storage lot, behind everything.
+// Adds the background: the street with the first storage lot.
 void AddStreet(WidgetParent root);
 
-// What the player sees from the first frame to the lobby's door: the street, and the game's name on a sign.
+// Adds the backdrop of all start-up scenes: the street and the game's name.
 void AddTitleScreen(WidgetParent root);
 
 }  // namespace Gavelon
