@@ -128,8 +128,10 @@ TEST(CurlHttp, ReportsEveryFailureAsANetworkError) {
   TinyServer server([](int client, const std::string& request) {
     if (request.contains("/half")) Write(client, "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf");
     if (request.contains("/redirect"))
-      Write(client, "HTTP/1.1 302 Found\r\nLocation: /elsewhere\r\nContent-Length: 5\r\n\r\nthere");
-    if (request.contains("/elsewhere")) Write(client, "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nhere");
+      Write(client,
+            "HTTP/1.1 302 Found\r\nLocation: /elsewhere\r\nConnection: close\r\nContent-Length: 5\r\n\r\nthere");
+    if (request.contains("/elsewhere"))
+      Write(client, "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: 4\r\n\r\nhere");
     if (request.contains("/huge")) {
       Write(client, "HTTP/1.1 200 OK\r\n\r\n");
       const std::string megabyte(1 << 20, 'x');
