@@ -29,6 +29,12 @@ unsigned HashOf(std::string_view text) {
 
 std::string_view LastPart(std::string_view key) { return key.substr(key.rfind('/') + 1); }
 
+// A layer's colours may come from another player's data.
+Color Clamped(Color color) {
+  const auto clamp = [](float channel) { return channel > 0 ? std::min(channel, 1.0f) : 0; };
+  return {clamp(color.r), clamp(color.g), clamp(color.b), 1};
+}
+
 // The brush for the drawing that a step nests in its own.
 Brush NestedBrush(const DrawingStep& step, const Brush& outer) {
   Brush inner = outer;
@@ -105,8 +111,36 @@ NamedColors Drawings::ColorsFor(std::string_view name) const {
   return colors;
 }
 
-Pixels Drawings::Draw(std::string_view mixedCase, int width, int height) const {
+Pixels Drawings::Draw(std::string_view key, int width, int height) const {
+  Pixels pixels = DrawArea(key, width, height, {0, 0, width, height});
+  pixels.SpreadColors();
+  return pixels;
+}
+
+float Drawings::OpacityIn(std::string_view key, int width, int height, const PixelArea& area) const {
+  const Pixels pixels = DrawArea(key, width, height, area);
+  std::uint8_t highest = 0;
+  for (size_t i = 3; i < pixels.rgba.size(); i += 4) highest = std::max(highest, pixels.rgba[i]);
+  return float(highest) / 255;
+}
+
+Picture Drawings::DrawLayers(std::span<const DrawingLayer> layers, const DrawingView& view, int width,
+                             int height) const {
   Pixels pixels(width, height);
+  const float scale = float(height) / view.Height;
+  const Vector2 corner = Vector2{float(width), float(height)} * 0.5f - view.Center * scale;
+  for (const DrawingLayer& layer : layers) {
+    const std::string key = ToLower(layer.Key);
+    Brush brush{pixels, corner, scale, ColorsFor(LastPart(key)), LastPart(key)};
+    for (const auto& [name, color] : layer.Colors) brush.colors[name] = Clamped(color);
+    if (const Drawing* drawing = FindByKey(key)) Run(*drawing, std::move(brush));
+  }
+  pixels.SpreadColors();
+  return {.Width = width, .Height = height, .Rgba = std::move(pixels.rgba)};
+}
+
+Pixels Drawings::DrawArea(std::string_view mixedCase, int width, int height, const PixelArea& area) const {
+  Pixels pixels(area.Width(), area.Height());
   const std::string key = ToLower(mixedCase);
   const std::string_view name = LastPart(key);
   const Drawing* drawing = FindByKey(key);
@@ -119,9 +153,9 @@ Pixels Drawings::Draw(std::string_view mixedCase, int width, int height) const {
   constexpr float margin = 2;
   const Vector2 size = extent.most - extent.least, middle = (extent.least + extent.most) * 0.5f;
   brush.scale = float(std::min(width, height)) / (std::max(size.x, size.y) + 2 * margin);
-  brush.corner = Vector2{float(width), float(height)} * 0.5f - middle * brush.scale;
-  Run(*drawing, brush);
-  pixels.SpreadColors();
+  brush.corner =
+      Vector2{float(width), float(height)} * 0.5f - middle * brush.scale - Vector2{float(area.left), float(area.top)};
+  Run(*drawing, std::move(brush));
   return pixels;
 }
 

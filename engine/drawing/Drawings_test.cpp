@@ -1,5 +1,6 @@
 #include "engine/drawing/Drawings.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <set>
 
@@ -59,6 +60,30 @@ TEST(DrawingFiles, AMistakeIsReportedWithItsFileAndLine) {
     }
     EXPECT_EQ(error, expected);
   }
+}
+
+TEST(DrawingLayers, ShareOnePlaneAndTakeTheirOwnColours) {
+  const DrawingFile files[] = {{"test",
+                                "color A #ffffff\ncolor skin #ffffff\nplaceholders cloud\ndraw cloud\n  .A all\n"
+                                "draw body\n  .skin box 40 10 20 140 0; .A box 40 80 20 10 0\n"
+                                "draw brim\n  .A box 30 10 40 10 0\ndraw hat\n  use brim"}};
+  const Drawings drawings(files);
+  const DrawingLayer layers[] = {{"Body", {{"skin", {1, 0, 0}}}}, {"hat", {{"A", {-3, 1e30f, 0}}}}, {"unknown"}};
+  const auto colorAt = [](const Picture& picture, int x, int y) {
+    const std::uint8_t* pixel = &picture.Rgba[size_t(y * picture.Width + x) * 4];
+    return pixel[3] ? fmt::format("{:02x}{:02x}{:02x}", pixel[0], pixel[1], pixel[2]) : "clear";
+  };
+
+  const Picture full = drawings.DrawLayers(layers, {}, 100, 100);
+  EXPECT_EQ(colorAt(full, 50, 15), "00ff00") << "the hat lies over the body";
+  EXPECT_EQ(colorAt(full, 41, 21), "ff0000");
+  EXPECT_EQ(colorAt(full, 50, 85), "ffffff") << "the hat's colour is its own";
+  EXPECT_EQ(colorAt(full, 39, 21), "clear");
+
+  const Picture zoom = drawings.DrawLayers(layers, {.Center = {40, 20}, .Height = 10}, 60, 40);
+  EXPECT_EQ(colorAt(zoom, 29, 19), "00ff00");
+  EXPECT_EQ(colorAt(zoom, 30, 20), "ff0000");
+  EXPECT_EQ(colorAt(zoom, 29, 20), "clear");
 }
 
 TEST_F(DrawingsTest, FindsWhatAKeyNames) {

@@ -13,6 +13,15 @@ bool Pixels::IsOpaque() const {
   return true;
 }
 
+PixelArea Pixels::OpaqueArea() const {
+  PixelArea area{width, height, 0, 0};
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      if (At(x, y)[3] >= 128)
+        area = {std::min(area.left, x), std::min(area.top, y), std::max(area.right, x + 1), y + 1};
+  return area.IsEmpty() ? PixelArea() : area;
+}
+
 void Pixels::Blend(int x, int y, Color color, float cover) {
   const float above = color.a * cover;
   if (above <= 0.002f) return;

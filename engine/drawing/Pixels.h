@@ -8,6 +8,15 @@
 
 namespace Engine {
 
+// A rectangle of pixels, without the column `right` and the row `bottom`.
+struct PixelArea {
+  int left = 0, top = 0, right = 0, bottom = 0;
+
+  int Width() const { return right - left; }
+  int Height() const { return bottom - top; }
+  bool IsEmpty() const { return Width() <= 0 || Height() <= 0; }
+};
+
 // Pixels in memory, rows from the top: red, green, blue, opacity. The colours are not multiplied by the opacity.
 struct Pixels {
   int width = 0, height = 0;
@@ -22,6 +31,8 @@ struct Pixels {
   }
 
   bool IsOpaque() const;
+  // The smallest area around the pixels that are at least half opaque.
+  PixelArea OpaqueArea() const;
 
   // Lays the colour over a pixel inside the pixels, as opaque as its own opacity times `cover`.
   void Blend(int x, int y, Color color, float cover);

@@ -10,6 +10,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Files.h"
+#include "engine/drawing/Drawings.h"
 #include "engine/screen/Events.h"
 #include "engine/screen/ScreenCanvas.h"
 #include "engine/ui/Display.h"
@@ -111,6 +112,7 @@ struct Screen::Device {
 };
 
 Screen::Screen(const ScreenSettings& settings) : device(std::make_unique<Device>()) {
+  System<Drawings>();  // a mistake in the drawings stops the start, instead of every frame
   settings.HasWindow ? device->OpenWindow(settings) : device->OpenMemory(settings);
   device->canvas = std::make_unique<ScreenCanvas>(device->renderer.get());
   Begin();

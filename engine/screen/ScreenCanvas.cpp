@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "engine/drawing/Boxes.h"
+#include "engine/drawing/Pictures.h"
 
 namespace Engine {
 namespace {
@@ -159,15 +160,7 @@ const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id,
       .Add(radialFill)
       .Add(greyness);
   return textures.Get(hash, [&] {
-    Pixels drawn;
-    if (id && picture.Rgba.size() == size_t(picture.Width) * size_t(picture.Height) * 4) {
-      drawn.width = picture.Width;
-      drawn.height = picture.Height;
-      drawn.rgba = picture.Rgba;
-      drawn = drawn.Resized(pixels.width, pixels.height);
-    } else {
-      drawn = drawings.Draw(picture.Key, pixels.width, pixels.height);
-    }
+    Pixels drawn = Rasterize(picture, pixels.width, pixels.height);
     if (radialFill < 1) drawn.KeepRadialFill(radialFill);
     if (greyness > 0) drawn.Desaturate(greyness);
     return drawn;
@@ -177,12 +170,7 @@ const Texture& ScreenCanvas::TextureOf(const Picture& picture, std::uint64_t id,
 void ScreenCanvas::DrawPicture(const Rect& bounds, const PictureStyle& style) {
   if (!style.picture || !IsVisible(bounds)) return;
   const Picture& picture = *style.picture;
-  Rect inside = bounds;
-  if (style.keepsAspect && picture.Width > 0 && picture.Height > 0) {
-    const float fit = std::min(bounds.width / float(picture.Width), bounds.height / float(picture.Height));
-    const Vector2 fitted{float(picture.Width) * fit, float(picture.Height) * fit};
-    inside = {bounds.x + (bounds.width - fitted.x) / 2, bounds.y + (bounds.height - fitted.y) / 2, fitted.x, fitted.y};
-  }
+  const Rect inside = PictureBounds(bounds, style);
   const float amount = style.fill == FillDirection::None ? 1 : std::clamp(style.fillAmount, 0.0f, 1.0f);
   // Both are rounded to steps too small to see, so that an animation needs few textures.
   const float radialFill = style.fill == FillDirection::Radial ? std::round(amount * 240) / 240 : 1;

@@ -3,7 +3,6 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/drawing/Drawings.h"
 #include "engine/screen/DrawList.h"
 #include "engine/screen/FramePainter.h"
 #include "engine/screen/Texts.h"
@@ -67,7 +66,6 @@ class ScreenCanvas final : public Canvas {
   void AddSprite(const Texture& texture, Vector2 corner, Color tint, const SDL_Rect* part = nullptr);
   void Fill(const Rect& bounds, Color color);
 
-  Drawings drawings;
   Texts texts;
   Textures textures;
   DrawList drawList;

@@ -1,9 +1,8 @@
 #include "engine/ui/Image.h"
 
-#include <algorithm>
-
 #include "engine/assets/Assets.h"
 #include "engine/core/Runtime.h"
+#include "engine/drawing/Pictures.h"
 
 namespace Engine {
 
@@ -31,12 +30,7 @@ void Image::Draw(Canvas& canvas, const Rect& bounds) {
 
 bool Image::IsHitBy(Vector2 point, const Rect& bounds) const {
   if (!bounds.Contains(point)) return false;
-  if (TapOpacity <= 0 || !Style.picture || Style.picture->Rgba.empty()) return true;
-  const Picture& picture = *Style.picture;
-  const int column = static_cast<int>((point.x - bounds.x) / bounds.width * static_cast<float>(picture.Width));
-  const int row = static_cast<int>((bounds.Top() - point.y) / bounds.height * static_cast<float>(picture.Height));
-  const int pixel = std::clamp(row, 0, picture.Height - 1) * picture.Width + std::clamp(column, 0, picture.Width - 1);
-  return static_cast<float>(picture.Rgba[static_cast<size_t>(pixel) * 4 + 3]) >= TapOpacity * 255;
+  return TapOpacity <= 0 || !Style.picture || OpacityAt(bounds, Style, point) >= TapOpacity;
 }
 
 }  // namespace Engine
