@@ -3,6 +3,7 @@
 #include "bench/Report.h"
 #include "engine/core/Runtime.h"
 #include "engine/screen/TextLayout.h"
+#include "engine/ui/ParticleBurst.h"
 #include "engine/ui/WidgetTree.h"
 #include "engine/ui/Widgets.h"
 
@@ -65,4 +66,15 @@ void MeasureScreen(Report& report) {
       canvas.DrawPicture({0, 0, 200, 200}, {.picture = picture});
     });
   });
+
+  BurstStyle endless = Bursts::Confetti;
+  endless.lifetime = 1000;
+  PlayBurst(lobby, "Particles/confetti", endless);
+  runtime.Frame(0.5);
+  const auto fly = [&] {
+    runtime.Frame(0.001);
+    draw();
+  };
+  report.Time("lobby under confetti, drawn by the processor", 8000, fly);
+  report.AllocatesNothing("a burst in flight", fly);
 }

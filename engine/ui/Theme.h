@@ -17,9 +17,9 @@ constexpr Color Hex(std::uint32_t rgb, float opacity = 1) {
 inline constexpr Color Ink = Hex(0x3B2318);    // on cardboard and on gold
 inline constexpr Color Faded = Hex(0x8A6A50);  // less important, on cardboard
 inline constexpr Color Cream = Hex(0xFFF4DF);  // on the dark background and on coloured buttons
-inline constexpr Color Gold = Hex(0xFFC54A);   // prices and prizes, on the dark background
-inline constexpr Color Good = Hex(0x3F8F2F);   // profit, on cardboard
-inline constexpr Color Bad = Hex(0xC23B2B);    // loss, on cardboard
+inline constexpr Color Gold = Hex(0xFFC54A);   // highlights, on the dark background
+inline constexpr Color Good = Hex(0x3F8F2F);   // success, on cardboard
+inline constexpr Color Bad = Hex(0xC23B2B);    // failure, on cardboard
 
 // Surfaces, from top to bottom
 struct Shade {
@@ -36,11 +36,9 @@ inline constexpr Shade Leaf{Hex(0x74BF4B), Hex(0x4A9130), Hex(0x2A5A1B)};       
 
 inline constexpr Color Dim = Hex(0x150B14, 0.72f);  // between a popup and what it covers
 
-// Rarities
-inline constexpr Color Common = Hex(0x8796A0);
-inline constexpr Color Rare = Hex(0x2F7FD8);
-inline constexpr Color Epic = Hex(0x9A45CF);
-inline constexpr Color Legendary = Hex(0xF09A12);
+// Confetti and other decorations
+inline constexpr Color Festive[] = {Hex(0xFFC93C), Hex(0xFF5D4F), Hex(0x3FD6C0),
+                                    Hex(0xFF8FC0), Hex(0x8FDB4F), Hex(0x5FB2FF)};
 
 // Type sizes
 inline constexpr float Huge = 104;
