@@ -14,10 +14,10 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr auto TextEndings = {std::string_view(".json"), std::string_view(".txt")};
-constexpr auto PictureEndings = {std::string_view(".png")};
+constexpr auto TextExtensions = {std::string_view(".json"), std::string_view(".txt")};
+constexpr auto PictureExtensions = {std::string_view(".png")};
 
-// Names only what lies below the folder that it is appended to.
+// Whether the path stays inside any folder that it is appended to.
 bool StaysInside(std::string_view path) {
   return path.find_first_of(std::string_view("\\\0", 2)) == std::string_view::npos &&
          std::ranges::none_of(Split(path, '/'), [](auto part) { return part.empty() || part == "." || part == ".."; });
@@ -36,20 +36,20 @@ fs::path Assets::FindFolder() {
   return "assets";
 }
 
-fs::path Assets::FileOf(std::string_view path, std::initializer_list<std::string_view> endings) const {
+fs::path Assets::FileOf(std::string_view path, std::initializer_list<std::string_view> extensions) const {
   if (!StaysInside(path)) return {};
-  for (const std::string_view ending : endings) {
-    fs::path file = folder / (std::string(path) + std::string(ending));
+  for (const std::string_view extension : extensions) {
+    fs::path file = folder / (std::string(path) + std::string(extension));
     std::error_code ignored;
     if (fs::is_regular_file(file, ignored)) return file;
   }
   return {};
 }
 
-bool Assets::HasText(std::string_view path) const { return !FileOf(path, TextEndings).empty(); }
+bool Assets::HasText(std::string_view path) const { return !FileOf(path, TextExtensions).empty(); }
 
 std::optional<std::string> Assets::ReadText(std::string_view path) const {
-  const fs::path file = FileOf(path, TextEndings);
+  const fs::path file = FileOf(path, TextExtensions);
   if (file.empty()) return std::nullopt;
   auto text = ReadFile(file);
   if (text) return std::move(*text);
@@ -63,7 +63,7 @@ std::vector<std::string> Assets::TextsIn(std::string_view path) const {
   std::error_code ignored;
   for (const auto& entry : fs::recursive_directory_iterator(folder / path, ignored)) {
     if (!entry.is_regular_file(ignored)) continue;
-    if (std::ranges::find(TextEndings, entry.path().extension().string()) == TextEndings.end()) continue;
+    if (std::ranges::find(TextExtensions, entry.path().extension().string()) == TextExtensions.end()) continue;
     found.push_back(entry.path().lexically_relative(folder).replace_extension().generic_string());
   }
   std::ranges::sort(found);
@@ -74,17 +74,17 @@ bool Assets::HasPicture(std::string_view key) const { return StaysInside(key) &&
 
 PicturePtr Assets::ReadPicture(std::string_view key) {
   if (!HasPicture(key)) return nullptr;
-  std::weak_ptr<const Picture>& known = shown[std::string(key)];
+  std::weak_ptr<const Picture>& known = cache[std::string(key)];
   if (PicturePtr picture = known.lock()) return picture;
 
   Picture picture;
-  if (const fs::path file = FileOf(key, PictureEndings); !file.empty()) {
+  if (const fs::path file = FileOf(key, PictureExtensions); !file.empty()) {
     const auto bytes = ReadFile(file);
     auto decoded = bytes ? DecodePicture(*bytes) : std::unexpected(bytes.error().Text);
     if (decoded)
       picture = std::move(*decoded);
     else
-      LogError("The picture " + std::string(key) + " can't be shown. " + decoded.error());
+      LogError("The picture " + std::string(key) + " can't be cache. " + decoded.error());
   }
   picture.Key = key;
   PicturePtr result = std::make_shared<const Picture>(std::move(picture));
@@ -93,7 +93,7 @@ PicturePtr Assets::ReadPicture(std::string_view key) {
 }
 
 Task<PicturePtr> Assets::LoadPicture(std::string key, std::string fallback) {
-  if (const auto known = shown.find(key); known != shown.end() && !Missing.contains(key))
+  if (const auto known = cache.find(key); known != cache.end() && !Missing.contains(key))
     if (PicturePtr picture = known->second.lock()) co_return picture;
   co_await Seconds(LoadTime);
   PicturePtr picture = ReadPicture(key);

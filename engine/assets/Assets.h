@@ -15,17 +15,17 @@
 
 namespace Engine {
 
-// The game's texts and pictures: files below assets/, named by their path without its ending ("Audio/Mixer").
+// Reads text files and pictures below assets/. An asset is named by its path without the extension ("Audio/Mixer").
 //
-//   auto mixer = System<Assets>().ReadText("Audio/Mixer");                       // at once; nothing when there is none
+//   auto mixer = System<Assets>().ReadText("Audio/Mixer");  // empty when there is no such file
 //   PicturePtr face = co_await System<Assets>().LoadPicture("Characters/" + id, "Characters/default");
 //
-// - Read... answers at once and is for what a screen can't do without. Load... answers in a later frame, or at once
-//   when somebody still shows the same picture.
-// - A picture is shared and lives as long as somebody holds it: a component that is destroyed releases its own. A task
-//   of the component that awaits one ends with it, so no picture comes late.
-// - Every key has a picture: one without a file is drawn from its key. `Missing` names the exceptions.
-// - Keys may hold ids from a server: one that would lead out of assets/ names nothing.
+// - The Read functions are synchronous: use them for what a screen can't open without. The Load functions finish in a
+//   later frame, or at once when the picture is already in use.
+// - A picture is shared, and freed with its last PicturePtr. A component's task that awaits a picture is cancelled
+//   with the component, so no picture arrives too late.
+// - Every key has a picture, except those in `Missing`: a key without a file is drawn (see engine/drawing/Drawings.h).
+// - Keys may contain ids from a server. A key that would lead out of assets/ finds nothing.
 class Assets : public Owner {
  public:
   static constexpr bool IsSystem = true;
@@ -34,28 +34,28 @@ class Assets : public Owner {
 
   std::optional<std::string> ReadText(std::string_view path) const;
   PicturePtr ReadPicture(std::string_view key);
-  // The paths of all texts in a folder and below it, in alphabetical order.
+  // The paths of all text files in a folder and its subfolders, in alphabetical order.
   std::vector<std::string> TextsIn(std::string_view folder) const;
 
   bool HasText(std::string_view path) const;
   bool HasPicture(std::string_view key) const;
 
-  // The picture, or that of the other key, or nothing.
+  // Returns the picture of `key`, else that of `fallback`, else null.
   Task<PicturePtr> LoadPicture(std::string key, std::string fallback = {});
   Task<std::optional<std::string>> LoadText(std::string path);
 
-  // For tests and trials: keys without any picture, and how long a load takes, in seconds of game time.
+  // For tests: the keys that have no picture, and the duration of a load in seconds of game time.
   std::set<std::string, std::less<>> Missing;
   double LoadTime = 0;
 
-  // assets/ beside the program or above it: the source tree, or where the game was installed.
+  // Looks for assets/ in the folder of the executable, then in its parent folders.
   static std::filesystem::path FindFolder();
 
  private:
-  std::filesystem::path FileOf(std::string_view path, std::initializer_list<std::string_view> endings) const;
+  std::filesystem::path FileOf(std::string_view path, std::initializer_list<std::string_view> extensions) const;
 
   std::filesystem::path folder;
-  std::map<std::string, std::weak_ptr<const Picture>, std::less<>> shown;
+  std::map<std::string, std::weak_ptr<const Picture>, std::less<>> cache;
 };
 
 }  // namespace Engine

@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// A picture of the game, shared by all who show it. One without pixels has no file: the screen draws it from its key,
-// always the same way, so that the same item looks the same everywhere.
+// An immutable picture, shared by all widgets that show it. A picture without pixels has no file: it is drawn from its
+// key, at the size at which it is shown.
 struct Picture {
   std::string Key;
   int Width = 256;

@@ -16,7 +16,7 @@ constexpr unsigned LargestSide = 4096;
 
 using Decoded = std::expected<Picture, std::string>;
 
-// Room for the pixels, if there may be so many.
+// Allocates the pixels, unless the picture is too large.
 Decoded Prepare(unsigned width, unsigned height) {
   if (width == 0 || height == 0 || width > LargestSide || height > LargestSide)
     return std::unexpected(Format("A picture of {0} x {1} pixels is refused", width, height));

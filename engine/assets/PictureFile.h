@@ -9,14 +9,14 @@
 
 namespace Engine {
 
-// A picture from a PNG or JPEG file, perhaps of somebody else's server. One that is broken, or larger than 4096 pixels
-// on a side, is refused before memory is taken for it; the text says why.
+// Decodes a PNG or JPEG file, which may be untrusted. A file that is corrupt, or larger than 4096 pixels on a side,
+// gives an error message; the size is checked before memory is allocated.
 std::expected<Picture, std::string> DecodePicture(std::string_view bytes);
 
-// The file of a picture that has pixels.
+// Returns the bytes of a PNG file. The picture must have pixels.
 std::string EncodePng(const Picture& picture);
 
-// Fetches a picture from an address, which becomes its key.
+// Downloads and decodes a picture. The address becomes the picture's key.
 Task<std::expected<PicturePtr, std::string>> DownloadPicture(std::string address);
 
 }  // namespace Engine

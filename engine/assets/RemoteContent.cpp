@@ -32,7 +32,7 @@ Task<> RemoteContent::Run(std::shared_ptr<ContentDownload> download) {
     const double step = MissingBytes > 0 ? arrived / static_cast<double>(MissingBytes) : 1;
     download->Fraction = std::min(end.fraction, download->Fraction + step);
   }
-  co_await NextFrame();  // whoever shows the progress has seen the last of it
+  co_await NextFrame();  // lets a progress bar show the last value
   download->Error = end.error;
   download->HasSucceeded = end.error.empty();
   download->IsDone = true;

@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// A download under way, or ended. Whoever started it holds it as long as it looks at it.
+// The state of a download. The caller keeps it and polls it.
 struct ContentDownload {
   double Fraction = 0;
   bool IsDone = false;
@@ -18,24 +18,24 @@ struct ContentDownload {
   std::string Error;
 };
 
-// The game's content that doesn't ship with it and is downloaded before the first start. All of it is here, so nothing
-// is missing until a test or the command line says so:
+// Simulates content that must be downloaded before the first start. The game ships with all its content, so nothing is
+// missing unless a test or the command line sets it:
 //
 //   remote.MissingBytes = 13'107'200;    // 12.5 MB
 //   remote.FailNext(0.37, "The connection was lost");
-//   remote.SizeFailure = "No connection";    // nobody knows how much is missing
+//   remote.SizeFailure = "No connection";    // DownloadSize fails
 class RemoteContent : public Owner {
  public:
   static constexpr bool IsSystem = true;
 
-  // How much must be downloaded for the keys. Fails when it can't be found out.
+  // The number of bytes to download for the keys. The task fails when `SizeFailure` is set.
   Task<std::int64_t> DownloadSize(std::vector<std::string> keys);
   std::shared_ptr<const ContentDownload> Download(std::vector<std::string> keys);
 
   std::int64_t MissingBytes = 0;
   std::string SizeFailure;
   double BytesPerSecond = 4 << 20;
-  // The next download stops there; one call for each that shall fail.
+  // Makes the next download fail at this fraction. Call it once for each download that should fail.
   void FailNext(double fraction, std::string error) { failures.push_back({fraction, std::move(error)}); }
 
  private:

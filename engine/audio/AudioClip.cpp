@@ -8,8 +8,8 @@
 namespace Engine {
 
 void AudioClip::Prepare() {
-  if (maker.joinable()) return;
-  maker = std::jthread([this] {
+  if (worker.joinable()) return;
+  worker = std::jthread([this] {
     samples = Render(recipe, SamplesPerSecond);
     isReady.store(true, std::memory_order_release);
   });

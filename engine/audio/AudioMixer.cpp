@@ -21,7 +21,7 @@ const Entry* Find(const std::vector<Entry>& entries, std::string_view name) {
 
 float FromDecibels(float decibels) { return decibels <= -80 ? 0 : std::pow(10.f, decibels / 20); }
 
-// Many sounds at once may be too loud for the device: what is near its limit is bent, not cut off.
+// A soft limiter: many sounds at once would otherwise clip.
 float Limited(float sample) {
   const float knee = 0.7f;
   const float loud = std::abs(sample);
@@ -34,11 +34,11 @@ float Limited(float sample) {
 AudioMixer::AudioMixer()
     : AudioMixer(FromJson<AudioMixerData>(System<Assets>().ReadText("Audio/Mixer").value_or("{}"))) {}
 
-AudioMixer::AudioMixer(AudioMixerData described)
-    : data(std::move(described)), volumes(data.groups.size()), loudness(data.groups.size()) {
-  stepping = System<Loop>().Moving.Listen([this] { Step(); });
+AudioMixer::AudioMixer(AudioMixerData mixerData)
+    : data(std::move(mixerData)), volumes(data.groups.size()), gains(data.groups.size()) {
+  frameSubscription = System<Loop>().Moving.Listen([this] { Step(); });
   if (data.snapshots.empty())
-    UpdateLoudness();
+    UpdateGains();
   else
     TransitionTo(data.snapshots.front(), 0);
 }
@@ -55,7 +55,7 @@ void AudioMixer::TransitionTo(const AudioSnapshot& snapshot, double seconds) {
   for (auto& [name, decibels] : snapshot.volumes)
     if (const AudioGroup* group = FindGroup(name)) volumes[IndexOf(*group)].to = decibels;
   transitionTime = transitionLength = std::max(0.0, seconds);
-  UpdateLoudness();
+  UpdateGains();
 }
 
 bool AudioMixer::SetFloat(std::string_view name, float decibels) {
@@ -63,7 +63,7 @@ bool AudioMixer::SetFloat(std::string_view name, float decibels) {
   const AudioGroup* group = parameter ? FindGroup(parameter->group) : nullptr;
   if (!group) return false;
   volumes[IndexOf(*group)].exposed = decibels;
-  UpdateLoudness();
+  UpdateGains();
   return true;
 }
 
@@ -74,19 +74,19 @@ std::optional<float> AudioMixer::GetFloat(std::string_view name) const {
   return volumes[IndexOf(*group)].exposed;
 }
 
-void AudioMixer::UpdateLoudness() {
+void AudioMixer::UpdateGains() {
   const auto left = static_cast<float>(transitionLength > 0 ? transitionTime / transitionLength : 0);
   const auto own = [&](const AudioGroup& group) {
     const Volume& volume = volumes[IndexOf(group)];
     return FromDecibels(group.volume + volume.exposed + std::lerp(volume.to, volume.from, left));
   };
   std::lock_guard lock(mutex);
-  for (size_t i = 0; i < loudness.size(); ++i) {
-    loudness[i] = own(data.groups[i]);
+  for (size_t i = 0; i < gains.size(); ++i) {
+    gains[i] = own(data.groups[i]);
     const AudioGroup* above = FindGroup(data.groups[i].parent);
-    // No deeper than there are groups: a circle in the data ends as well.
-    for (size_t depth = 0; above && depth < loudness.size(); ++depth) {
-      loudness[i] *= own(*above);
+    // The depth limit ends the loop when the groups form a cycle.
+    for (size_t depth = 0; above && depth < gains.size(); ++depth) {
+      gains[i] *= own(*above);
       above = FindGroup(above->parent);
     }
   }
@@ -102,14 +102,14 @@ void AudioMixer::Step() {
   if (transitionTime > 0) {
     const Clock& clock = System<Clock>();
     transitionTime = std::max(0.0, transitionTime - (isUnscaled ? clock.RealDelta() : clock.Delta()));
-    UpdateLoudness();
+    UpdateGains();
   }
   std::lock_guard lock(mutex);
   std::erase_if(voices, [this](const std::shared_ptr<AudioVoice>& voice) {
     const bool isForgotten = voice->isStopped || voice.use_count() == 1;
-    return voice->isOver || (!hasDevice && isForgotten);
+    return voice->isFinished || (!hasDevice && isForgotten);
   });
-  // A device may have come after the music began.
+  // The device may have been opened after the music started.
   if (hasDevice)
     for (auto& voice : voices) voice->clip->Prepare();
 }
@@ -124,17 +124,17 @@ void AudioMixer::Fill(std::span<float> leftAndRight) {
 
 void AudioMixer::Mix(AudioVoice& voice, std::span<float> leftAndRight) const {
   const std::vector<float>* samples = voice.clip->Samples();
-  if (!samples || samples->empty() || voice.isOver) return;
+  if (!samples || samples->empty() || voice.isFinished) return;
 
-  // A change of loudness is spread over one buffer: jumps are heard as clicks.
+  // A change of gain is spread over one buffer, because a jump is audible as a click.
   const bool isHeld = voice.isPaused || voice.isStopped;
-  const float target = isHeld ? 0 : voice.volume * Loudness(voice.group);
-  if (voice.loudness < 0) voice.loudness = target;
-  if (isHeld && voice.loudness == 0) {
-    voice.isOver = voice.isStopped;
+  const float target = isHeld ? 0 : voice.volume * Gain(voice.group);
+  if (voice.gain < 0) voice.gain = target;
+  if (isHeld && voice.gain == 0) {
+    voice.isFinished = voice.isStopped;
     return;
   }
-  const float change = (target - voice.loudness) / static_cast<float>(leftAndRight.size() / 2);
+  const float change = (target - voice.gain) / static_cast<float>(leftAndRight.size() / 2);
   const auto length = static_cast<double>(samples->size());
   for (size_t i = 0; i + 1 < leftAndRight.size(); i += 2) {
     if (voice.position >= length) {
@@ -144,14 +144,14 @@ void AudioMixer::Mix(AudioVoice& voice, std::span<float> leftAndRight) const {
     const auto index = static_cast<size_t>(voice.position);
     const size_t following = index + 1 < samples->size() ? index + 1 : voice.loops ? 0 : index;
     const auto part = static_cast<float>(voice.position - static_cast<double>(index));
-    const float sample = voice.loudness * std::lerp((*samples)[index], (*samples)[following], part);
+    const float sample = voice.gain * std::lerp((*samples)[index], (*samples)[following], part);
     leftAndRight[i] += sample;
     leftAndRight[i + 1] += sample;
-    voice.loudness += change;
+    voice.gain += change;
     voice.position += voice.pitch;
   }
-  voice.loudness = target;
-  voice.isOver = !voice.loops && voice.position >= length;
+  voice.gain = target;
+  voice.isFinished = !voice.loops && voice.position >= length;
 }
 
 }  // namespace Engine

@@ -17,18 +17,18 @@ namespace Engine {
 // Volumes are in decibels: 0 as recorded, -80 silent.
 struct AudioGroup {
   std::string name;
-  std::string parent;  // none: it goes straight to the speaker
+  std::string parent;  // empty for a top-level group
   float volume = 0;
 };
 BOOST_DESCRIBE_STRUCT(AudioGroup, (), (name, parent, volume))
 
 struct AudioSnapshot {
   std::string name;
-  std::vector<std::pair<std::string, float>> volumes;  // of groups, in addition to their own
+  std::vector<std::pair<std::string, float>> volumes;  // by group; added to the group's own volume
 };
 BOOST_DESCRIBE_STRUCT(AudioSnapshot, (), (name, volumes))
 
-// A parameter that the game sets by name: the volume of a group, in addition to its own.
+// A volume that the game sets by name. It is added to the group's own volume.
 struct AudioParameter {
   std::string name;
   std::string group;
@@ -37,55 +37,55 @@ BOOST_DESCRIBE_STRUCT(AudioParameter, (), (name, group))
 
 struct AudioMixerData {
   std::vector<AudioGroup> groups;
-  std::vector<AudioSnapshot> snapshots;  // the first one holds at the start
+  std::vector<AudioSnapshot> snapshots;  // the first one is active at the start
   std::vector<AudioParameter> parameters;
 };
 BOOST_DESCRIBE_STRUCT(AudioMixerData, (), (groups, snapshots, parameters))
 
-// One sound on its way to the speaker, as an AudioSource has started it.
+// One playing sound, started by an AudioSource.
 struct AudioVoice {
   AudioClipPtr clip;
-  const AudioGroup* group = nullptr;  // none: straight to the speaker
+  const AudioGroup* group = nullptr;  // null: no group changes its volume
   float volume = 1;
   float pitch = 1;
   bool loops = false;
   bool isPaused = false;
   bool isStopped = false;
 
-  // The mixing thread's own:
+  // Written by the audio thread:
   double position = 0;
-  float loudness = -1;  // of the last sample; below 0 before the first
-  bool isOver = false;
+  float gain = -1;  // of the last sample; negative before the first
+  bool isFinished = false;
 };
 
-// Mixes what the sources play. A device fills its buffers from here; without one the game plays on in silence, and no
-// sound is ever made.
+// Mixes the voices of all AudioSources into the buffers of the audio device. Without a device the game runs in silence,
+// and no clip is rendered.
 class AudioMixer {
  public:
   static constexpr bool IsSystem = true;
 
-  AudioMixer();  // as assets/Audio/Mixer.json describes it
-  explicit AudioMixer(AudioMixerData described);
+  AudioMixer();  // reads assets/Audio/Mixer.json
+  explicit AudioMixer(AudioMixerData mixerData);
 
   const std::vector<AudioGroup>& Groups() const { return data.groups; }
   const AudioGroup* FindGroup(std::string_view name) const;
   const std::vector<AudioSnapshot>& Snapshots() const { return data.snapshots; }
   const AudioSnapshot* FindSnapshot(std::string_view name) const;
 
-  // Goes over to the snapshot's volumes within so many seconds.
+  // Fades to the snapshot's volumes over this many seconds.
   void TransitionTo(const AudioSnapshot& snapshot, double seconds);
 
-  // Exposed parameters, such as "Volume". False, or nothing, when there is none of that name.
+  // Exposed parameters, such as "Volume". An unknown name returns false or nullopt.
   bool SetFloat(std::string_view name, float decibels);
   std::optional<float> GetFloat(std::string_view name) const;
 
-  // Whether transitions follow game time, and stand still with it, or real time.
+  // Makes transitions follow real time instead of game time, which can be paused.
   void SetUnscaledTime(bool unscaled) { isUnscaled = unscaled; }
 
-  // How loud the group is heard, with all above it: 1 as recorded, 0 silent.
-  float Loudness(const AudioGroup* group) const { return group ? loudness[IndexOf(*group)] : 1; }
+  // The group's linear gain, including that of its parents: 1 as recorded, 0 silent.
+  float Gain(const AudioGroup* group) const { return group ? gains[IndexOf(*group)] : 1; }
 
-  // Adds a sound; the source changes the voice through Change.
+  // Adds a voice. From then on, modify it only through Change, which locks out the audio thread.
   void Play(std::shared_ptr<AudioVoice> voice);
   template <class Changes>
   void Change(AudioVoice& voice, Changes changes) {
@@ -93,12 +93,12 @@ class AudioMixer {
     changes(voice);
   }
 
-  // Writes the next samples, left and right in turn, AudioClip::SamplesPerSecond of each. Called by the device, on its
-  // own thread: take the mixer's address on the main thread first, and close the device before the game ends.
+  // Writes the next interleaved stereo samples, at AudioClip::SamplesPerSecond. The device calls it on the audio
+  // thread: look the mixer up on the main thread first, and close the device before the Runtime is destroyed.
   void Fill(std::span<float> leftAndRight);
 
  private:
-  // Of one group, in decibels; what snapshots say goes from one value to the other.
+  // A group's volume offsets in decibels. A transition moves the snapshot's offset from `from` to `to`.
   struct Volume {
     float exposed = 0;
     float from = 0;
@@ -107,18 +107,18 @@ class AudioMixer {
 
   size_t IndexOf(const AudioGroup& group) const { return static_cast<size_t>(&group - data.groups.data()); }
   void Step();
-  void UpdateLoudness();
+  void UpdateGains();
   void Mix(AudioVoice& voice, std::span<float> leftAndRight) const;
 
   AudioMixerData data;
   std::vector<Volume> volumes;  // by group
-  double transitionTime = 0;    // that is left
+  double transitionTime = 0;    // remaining
   double transitionLength = 0;
   bool isUnscaled = false;
-  Subscription stepping;
+  Subscription frameSubscription;
 
-  std::mutex mutex;             // guards what the device's thread sees: the voices and the loudness of the groups
-  std::vector<float> loudness;  // by group
+  std::mutex mutex;          // guards what the audio thread reads: the voices and the gains
+  std::vector<float> gains;  // by group
   std::vector<std::shared_ptr<AudioVoice>> voices;
   bool hasDevice = false;
 };

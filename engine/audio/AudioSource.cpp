@@ -27,7 +27,7 @@ void AudioSource::Pause() {
 }
 
 void AudioSource::Stop() {
-  // One that has played to its end is left to the device, which may be a little behind.
+  // A sound that has reached its end isn't cut off, because the device may lag a little.
   if (isPaused || IsPlaying()) System<AudioMixer>().Change(*voice, [](AudioVoice& sound) { sound.isStopped = true; });
   voice = nullptr;
   isPaused = false;

@@ -8,10 +8,10 @@
 
 namespace Engine {
 
-// Plays one clip at a time. Its fields count from the next Play on.
+// Plays one clip at a time. A change to a field takes effect at the next Play.
 //
-// What a source says is what the game's own clock says: with or without a device, in the background and without focus,
-// a sound plays for its length, and one that loops until it is stopped. It stops with its object's activity.
+// The playback state follows real time, not the audio device: with or without a device or focus, a sound plays for its
+// length, and a loop until it is stopped. Disabling the component stops the sound.
 class AudioSource : public Component {
  public:
   AudioClipPtr Clip;
@@ -19,9 +19,9 @@ class AudioSource : public Component {
   bool Loop = false;
   float Pitch = 1;
   float Volume = 1;
-  float SpatialBlend = 0;  // 1: its place matters. The listener is everywhere, so it is heard all the same.
+  float SpatialBlend = 0;  // 1: a 3D sound. The mixer ignores positions, so it sounds the same.
 
-  // From the beginning, or on from where it was paused.
+  // Starts the clip from the beginning, or resumes it when it is paused.
   void Play();
   void Pause();
   void Stop();

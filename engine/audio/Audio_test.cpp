@@ -46,8 +46,8 @@ class AudioTest : public testing::Test {
     source.Group = mixer.FindGroup("Music");
   }
 
-  // What the device hears in the next hundredth of a second.
-  float Hear() {
+  // The output of the next hundredth of a second.
+  float OutputLevel() {
     std::vector<float> buffer(2 * AudioClip::SamplesPerSecond / 100);
     mixer.Fill(buffer);
     float loudest = 0;
@@ -55,7 +55,7 @@ class AudioTest : public testing::Test {
     return loudest;
   }
   void HearTheFirst() {
-    while (Hear() == 0) runtime.Frame(0);  // the sound is made beside the game
+    while (OutputLevel() == 0) runtime.Frame(0);  // a worker thread renders the clip
   }
 
   Runtime runtime;
@@ -67,7 +67,7 @@ class AudioTest : public testing::Test {
 };
 
 TEST_F(AudioTest, ASourcePlaysForItsLengthWithoutADevice) {
-  System<Clock>().SetScale(0);  // a paused game is heard
+  System<Clock>().SetScale(0);  // sounds play on while the game is paused
   source.Play();
   runtime.Frame(0.4);
   EXPECT_TRUE(source.IsPlaying());
@@ -91,32 +91,32 @@ TEST_F(AudioTest, VolumesOfGroupsSnapshotsAndParametersReachTheDevice) {
   source.Loop = true;
   source.Play();
   HearTheFirst();
-  EXPECT_NEAR(Hear(), 0.5, 0.01);
+  EXPECT_NEAR(OutputLevel(), 0.5, 0.01);
 
   EXPECT_TRUE(mixer.SetFloat("Volume", -20));
   EXPECT_FALSE(mixer.SetFloat("Loudness", -20));
   EXPECT_EQ(mixer.GetFloat("Volume"), -20);
-  Hear();  // goes over without a click
-  EXPECT_NEAR(Hear(), 0.05, 0.005);
+  OutputLevel();  // the gain ramps over one buffer
+  EXPECT_NEAR(OutputLevel(), 0.05, 0.005);
   mixer.SetFloat("Volume", -80);
-  Hear();
-  EXPECT_EQ(Hear(), 0);
+  OutputLevel();
+  EXPECT_EQ(OutputLevel(), 0);
   mixer.SetFloat("Volume", 0);
 
   mixer.SetUnscaledTime(true);
   System<Clock>().SetScale(0);
   mixer.TransitionTo(*mixer.FindSnapshot("Quiet"), 2);
   runtime.Frame(1);
-  EXPECT_NEAR(mixer.Loudness(source.Group), 0.1, 0.001) << "half-way: 20 of 40 decibels";
+  EXPECT_NEAR(mixer.Gain(source.Group), 0.1, 0.001) << "half-way: 20 of 40 decibels";
   runtime.Frame(1);
-  EXPECT_NEAR(mixer.Loudness(source.Group), 0.01, 0.001);
+  EXPECT_NEAR(mixer.Gain(source.Group), 0.01, 0.001);
 
   mixer.TransitionTo(*mixer.FindSnapshot("Default"), 0);
-  Hear();
-  EXPECT_GT(Hear(), 0.4);
+  OutputLevel();
+  EXPECT_GT(OutputLevel(), 0.4);
   source.Stop();
-  Hear();
-  EXPECT_EQ(Hear(), 0);
+  OutputLevel();
+  EXPECT_EQ(OutputLevel(), 0);
 }
 
 }  // namespace

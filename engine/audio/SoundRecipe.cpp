@@ -16,7 +16,7 @@ using Samples = std::vector<float>;
 
 constexpr double Tau = 2 * std::numbers::pi;
 
-// A whole turn in a table: a sound takes millions of sines.
+// One period as a lookup table: a sound needs millions of sines.
 float Sine(double turns) {
   constexpr size_t size = 4096;
   static const auto table = [] {
@@ -70,7 +70,7 @@ struct Note {
   float volume;
 };
 
-// What a voice plays: its patterns over the chords, or its one note.
+// The notes of a voice: its patterns over the chords, or its single note.
 std::vector<Note> NotesOf(const SoundRecipe& recipe, const SoundVoice& voice, std::minstd_rand& random) {
   std::vector<Note> notes;
   if (voice.patterns.empty()) {
@@ -133,7 +133,7 @@ class Sound {
     float strength = note.volume;
     size_t place = Count(note.start);
     for (size_t i = 0; i < held + release && strength > 0.0005f; ++i, ++place) {
-      // What sounds on beyond the end of a loop is heard at its beginning.
+      // A note that lasts beyond the end of a loop wraps around to its start.
       if (place >= part.size()) {
         if (!recipe.loops || part.empty()) break;
         place -= part.size();
@@ -149,7 +149,7 @@ class Sound {
     }
   }
 
-  // Two gentle slopes in a row. A loop is led in by its own end.
+  // Two one-pole filters in series. For a loop, the end of the sound primes them.
   void Filter(Samples& part, float hertz, bool removesLow) const {
     const auto follow = static_cast<float>(1 - std::exp(-Tau * hertz / rate));
     float first = 0, second = 0;
@@ -167,7 +167,7 @@ class Sound {
     const size_t delay = Count(recipe.echoTime);
     if (delay == 0 || delay >= sound.size()) return;
     const Samples dry = sound;
-    // The second time round, a loop hears the echoes of its end.
+    // The second pass adds the echoes of a loop's end to its start.
     for (int turn = 0; turn < (recipe.loops ? 2 : 1); ++turn)
       for (size_t i = 0; i < sound.size(); ++i) {
         const bool isFirst = turn == 0 && i < delay;

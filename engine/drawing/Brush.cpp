@@ -13,7 +13,7 @@ namespace {
 
 constexpr Color ink{0.25f, 0.13f, 0.13f, 1};
 
-Color Between(Color from, Color to, float part) {
+Color Lerp(Color from, Color to, float part) {
   return {std::lerp(from.r, to.r, part), std::lerp(from.g, to.g, part), std::lerp(from.b, to.b, part), from.a};
 }
 
@@ -121,10 +121,10 @@ std::expected<Shape, std::string> MakeShape(std::string_view name, std::span<con
   return std::unexpected(fmt::format("\"{}\" takes {}", name, kind->parameters.empty() ? "nothing" : kind->parameters));
 }
 
-Color Brush::Mix(const Paint& paint) const {
+Color Brush::ColorOf(const Paint& paint) const {
   const auto found = colors.find(paint.color);
   Color color = found == colors.end() ? Color{1, 0, 1, 1} : found->second;
-  color = Between(color, paint.lightness > 0 ? Color{1, 0.97f, 0.88f, 1} : ink, std::abs(paint.lightness));
+  color = Lerp(color, paint.lightness > 0 ? Color{1, 0.97f, 0.88f, 1} : ink, std::abs(paint.lightness));
   color.a = paint.opacity;
   return color;
 }
@@ -133,12 +133,12 @@ void Brush::FillEverywhere(Color color, bool isFlat) const {
   for (int y = 0; y < pixels.height; ++y) {
     // Like a sky: lighter towards the horizon.
     const float down = isFlat ? 0 : float(y) / float(pixels.height);
-    const Color row = Between(color, {1, 0.95f, 0.84f, 1}, down * 0.8f);
+    const Color row = Lerp(color, {1, 0.95f, 0.84f, 1}, down * 0.8f);
     for (int x = 0; x < pixels.width; ++x) pixels.Blend(x, y, row, 1);
   }
 }
 
-void Brush::Lay(const Coverage& cover, Color color) const {
+void Brush::FillFlat(const Coverage& cover, Color color) const {
   const int left = std::max(cover.Left(), 0), right = std::min(cover.Right(), pixels.width);
   for (int y = std::max(cover.Top(), 0); y < std::min(cover.Bottom(), pixels.height); ++y) {
     const std::span<const float> parts = cover.Row(y);
@@ -147,8 +147,8 @@ void Brush::Lay(const Coverage& cover, Color color) const {
   }
 }
 
-Brush::Placed Brush::PlaceOnPixels(const Shape& shape, float reach) const {
-  Placed placed{.line = shape.line * scale};
+Brush::PixelShape Brush::ToPixelShape(const Shape& shape, float reach) const {
+  PixelShape placed{.line = shape.line * scale};
   for (const Vector2 point : shape.points) {
     const Vector2 pixel = placed.points.emplace_back(ToPixels(point));
     placed.least = {std::min(placed.least.x, pixel.x), std::min(placed.least.y, pixel.y)};
@@ -161,7 +161,7 @@ Brush::Placed Brush::PlaceOnPixels(const Shape& shape, float reach) const {
 }
 
 void Brush::Fill(const Shape& shape, const Paint& paint) const {
-  const Color color = Mix(paint);
+  const Color color = ColorOf(paint);
   if (shape.everywhere) return FillEverywhere(color, paint.flat);
   if (shape.points.empty()) return;
 
@@ -169,9 +169,9 @@ void Brush::Fill(const Shape& shape, const Paint& paint) const {
   const float stroke = scale < 1.5f ? scale : std::sqrt(scale * 1.5f);
   const float outline = paint.flat ? 0 : std::max(inkWidth * stroke, 1.0f);
   const int rim = std::max(1, int(2.4f * stroke + 0.5f));
-  const Placed placed = PlaceOnPixels(shape, outline);
+  const PixelShape placed = ToPixelShape(shape, outline);
 
-  // What lies beyond the picture counts only where it lights or shades a rim.
+  // The shape is clipped just outside the picture, where it still affects the light on a rim.
   const float beyond = float(rim) + 2;
   const Vector2 least{std::max(placed.least.x, -beyond), std::max(placed.least.y, -beyond)};
   const Vector2 most{std::min(placed.most.x, float(pixels.width) + beyond),
@@ -182,31 +182,31 @@ void Brush::Fill(const Shape& shape, const Paint& paint) const {
     Coverage edge(least, most);
     edge.AddLine(placed.points, placed.line + outline * (shape.line > 0 ? 2 : 1.6f), shape.line == 0);
     edge.Finish();
-    Color inked = Between(ink, color, 0.16f);
+    Color inked = Lerp(ink, color, 0.16f);
     inked.a = color.a;
-    Lay(edge, inked);
+    FillFlat(edge, inked);
   }
   Coverage inside(least, most);
   shape.line > 0 ? inside.AddLine(placed.points, placed.line, false) : inside.AddOutline(placed.points);
   inside.Finish();
-  if (paint.flat) return Lay(inside, color);
-  Light(inside, color, rim, placed.least.y, placed.most.y);
+  if (paint.flat) return FillFlat(inside, color);
+  FillShaded(inside, color, rim, placed.least.y, placed.most.y);
 }
 
-void Brush::Light(const Coverage& inside, Color color, int rim, float top, float bottom) const {
+void Brush::FillShaded(const Coverage& inside, Color color, int rim, float top, float bottom) const {
   // Shade is a deeper colour, not a greyer one.
-  const Color light = Between(color, {1, 0.96f, 0.8f, 1}, 0.18f);
+  const Color light = Lerp(color, {1, 0.96f, 0.8f, 1}, 0.18f);
   const Color shade{color.r * 0.93f, color.g * 0.82f, color.b * 0.78f, color.a};
   const int left = std::max(inside.Left(), 0), right = std::min(inside.Right(), pixels.width);
   for (int y = std::max(inside.Top(), 0); y < std::min(inside.Bottom(), pixels.height); ++y) {
-    const Color body = Between(light, shade, std::clamp((float(y) - top) / (bottom - top), 0.0f, 1.0f));
+    const Color body = Lerp(light, shade, std::clamp((float(y) - top) / (bottom - top), 0.0f, 1.0f));
     const auto parts = inside.Row(y), above = inside.Row(y - rim), below = inside.Row(y + rim);
     for (int x = left; x < right; ++x) {
       const size_t i = size_t(x - inside.Left());
       if (parts[i] <= 0) continue;
       Color lit = body;
-      if (above[i] < parts[i]) lit = Between(lit, {1, 1, 0.94f, 1}, (parts[i] - above[i]) * 0.42f);
-      if (below[i] < parts[i]) lit = Between(lit, {0.3f, 0.08f, 0.18f, 1}, (parts[i] - below[i]) * 0.26f);
+      if (above[i] < parts[i]) lit = Lerp(lit, {1, 1, 0.94f, 1}, (parts[i] - above[i]) * 0.42f);
+      if (below[i] < parts[i]) lit = Lerp(lit, {0.3f, 0.08f, 0.18f, 1}, (parts[i] - below[i]) * 0.26f);
       pixels.Blend(x, y, lit, parts[i]);
     }
   }

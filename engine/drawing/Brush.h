@@ -38,26 +38,26 @@ struct Brush {
   static constexpr float inkWidth = 2.6f;  // of outlines
 
   Pixels& pixels;
-  Vector2 corner;  // where the drawing's upper left corner lies in the pixels
-  float scale;     // pixels a unit
+  Vector2 corner;  // where the drawing's upper left corner lies, in pixels
+  float scale;     // pixels per unit
   NamedColors colors;
-  std::string_view name;
-  int depth = 0;  // drawings inside drawings
+  std::string_view name;  // the last part of the key
+  int depth = 0;          // of nested drawings
 
   Vector2 ToPixels(Vector2 point) const { return corner + point * scale; }
-  Color Mix(const Paint& paint) const;
+  Color ColorOf(const Paint& paint) const;
   void Fill(const Shape& shape, const Paint& paint) const;
 
  private:
-  // A shape in pixels, and what it reaches with its outline.
-  struct Placed {
+  // A shape in pixel coordinates, and its bounding box with the outline.
+  struct PixelShape {
     std::vector<Vector2> points;
     Vector2 least{1e9f, 1e9f}, most{-1e9f, -1e9f};
     float line = 0;
   };
-  Placed PlaceOnPixels(const Shape& shape, float reach) const;
-  void Lay(const Coverage& cover, Color color) const;
-  void Light(const Coverage& inside, Color color, int rim, float top, float bottom) const;
+  PixelShape ToPixelShape(const Shape& shape, float reach) const;
+  void FillFlat(const Coverage& cover, Color color) const;
+  void FillShaded(const Coverage& inside, Color color, int rim, float top, float bottom) const;
   void FillEverywhere(Color color, bool isFlat) const;
 };
 

@@ -15,7 +15,7 @@ Coverage::Coverage(Vector2 least, Vector2 most)
       stride(width + 2),
       cells(size_t(stride) * size_t(height + 1)) {}  // with an empty row, for what lies outside
 
-// Each edge notes, row by row, by how much the cover changes from one pixel to the next; Finish sums it up.
+// An edge records, row by row, how much the coverage changes from one pixel to the next; Finish sums it up.
 void Coverage::AddEdge(Vector2 from, Vector2 to) {
   if (from.y == to.y) return;
   const float direction = from.y < to.y ? 1 : -1;

@@ -8,11 +8,11 @@
 
 namespace Engine {
 
-// How much of each pixel the drawn outlines cover, exactly, so that edges are smooth. y runs downwards.
-// Outlines that overlap count once when they turn the same way.
+// An anti-aliasing rasterizer: computes the exact part of each pixel that outlines cover. y runs downwards.
+// Overlapping outlines count once when they have the same winding direction.
 class Coverage {
  public:
-  // Covers the pixels that this rectangle touches.
+  // Only the pixels that this rectangle touches are computed.
   Coverage(Vector2 least, Vector2 most);
 
   void AddOutline(std::span<const Vector2> points);

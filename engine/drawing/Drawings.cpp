@@ -177,7 +177,7 @@ void Drawings::Run(const Drawing& drawing, Brush brush) const {
     if (step.kind == DrawingStep::Kind::Fill)
       brush.Fill(step.shape, step.paint);
     else if (step.kind == DrawingStep::Kind::Set)
-      brush.colors[step.name] = brush.Mix(step.paint);
+      brush.colors[step.name] = brush.ColorOf(step.paint);
     else if (const Drawing* nested = NestedIn(step, brush))
       Run(*nested, NestedBrush(step, brush));
   }

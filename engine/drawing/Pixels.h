@@ -17,7 +17,7 @@ struct PixelArea {
   bool IsEmpty() const { return Width() <= 0 || Height() <= 0; }
 };
 
-// Pixels in memory, rows from the top: red, green, blue, opacity. The colours are not multiplied by the opacity.
+// Pixels in memory, rows from the top: 8-bit RGBA, not premultiplied.
 struct Pixels {
   int width = 0, height = 0;
   std::vector<std::uint8_t> rgba;
@@ -34,19 +34,19 @@ struct Pixels {
   // The smallest area around the pixels that are at least half opaque.
   PixelArea OpaqueArea() const;
 
-  // Lays the colour over a pixel inside the pixels, as opaque as its own opacity times `cover`.
+  // Blends the colour over a pixel, with the colour's alpha times `cover`. The pixel must exist.
   void Blend(int x, int y, Color color, float cover);
 
   // Gives fully transparent pixels the colour of their neighbours, so that a scaled picture has no dark edge.
   void SpreadColors();
 
-  // The same picture in another size; each new pixel is the mean of those that it stands for.
+  // A scaled copy: each new pixel is the mean of the pixels that it covers.
   Pixels Resized(int newWidth, int newHeight) const;
 
-  // Hides what lies beyond this part of a turn, clockwise from the top.
+  // Clears everything beyond this fraction of a full circle, clockwise from the top.
   void KeepRadialFill(float amount);
 
-  // Takes this part of its colours away.
+  // Moves the colours towards grey: 0 not at all, 1 completely.
   void Desaturate(float amount);
 };
 

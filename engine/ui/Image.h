@@ -4,17 +4,17 @@
 
 namespace Engine {
 
-// A picture: its tint, and how much of it is shown, are in its look. Without a picture it shows nothing.
+// Shows a picture, with the tint and the fill of its style. Without a picture it shows nothing.
 class Image : public Widget {
  public:
   PictureStyle Style;
 
-  // Above 0, taps go through where the picture is less opaque than this.
+  // When above 0, taps pass through wherever the picture is less opaque than this.
   float TapOpacity = 0;
 
   void SetPicture(PicturePtr picture);
-  // Shows the picture of the key, or that of the other key, as soon as it is loaded; until then the old one stays. The
-  // last call counts, so a picture that comes late is shown nowhere.
+  // Loads the picture of `key`, or else of `fallback`, and keeps showing the old one until then. A later Load or
+  // SetPicture cancels the load.
   void Load(std::string key, std::string fallback = {});
 
   void Draw(Canvas& canvas, const Rect& bounds) override;

@@ -10,8 +10,8 @@
 
 namespace KvKit {
 
-// Reports at the start of each session how the player hears the game: the device's volume in percent, what is switched
-// on in the game, and what else there is to hear. "50-musicsfx_on-earphones-app"
+// Reports the audio setup at the start of each session: the device's volume in percent, the game's music and sound
+// switches, earphones or speaker, and whether another app plays sound. For example "50-musicsfx_on-earphones-app".
 class AudioAnalyticsHandler final : public IKvAppComponent, public Owner {
  public:
   AudioAnalyticsHandler(ISession& session, const IPlayerAudioConfigProvider& settings, IAnalytics& reportsTo);

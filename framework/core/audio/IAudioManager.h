@@ -13,11 +13,11 @@ namespace KvKit {
 //   KvApp::Audio().PlaySound("sfx_button_select");
 //
 // Rules:
-// - Each call picks one of the sound's variations by chance, or plays the given one.
-// - Additively, a sound starts beside its other copies, until there are too many (`simultaneous`) or it comes too soon
-//   (`cooldown`). Otherwise it starts only when no copy of it plays or is paused.
-// - A sound that is refused gives an invalid handle, without a word. So does one that is unknown, with an error in the
-//   log. Nothing here throws.
+// - Each call picks a random variation of the sound, unless it names one.
+// - An additive sound plays along with its other copies, unless there are too many (`simultaneous`) or it is too soon
+//   (`cooldown`). Any other sound starts only when no copy of it plays or is paused.
+// - A refused sound returns an invalid handle and logs nothing. An unknown sound returns one too, and logs an error.
+//   No function throws.
 // - Sounds play on when scenes change. A loop plays until it is stopped.
 class IAudioManager {
  public:
@@ -28,7 +28,7 @@ class IAudioManager {
   virtual KvAudioHandle PlaySound(std::string_view name, bool additively = true, int variation = AnyVariation) = 0;
   virtual KvAudioHandle PlaySound(const KvAudioConfigEntry& audioConfig, bool additively = true,
                                   int variation = AnyVariation) = 0;
-  // The handle's sound once more.
+  // Plays the handle's sound again, with a new handle.
   virtual KvAudioHandle PlaySound(const KvAudioHandle& handle, bool additively = true,
                                   int variation = AnyVariation) = 0;
   virtual KvAudioHandle Play3DSound(std::string_view name, Vector3 position, bool additively = true,
@@ -43,19 +43,19 @@ class IAudioManager {
   virtual void PauseAllSounds(std::string_view name) = 0;
   virtual void ResumeAllSounds(std::string_view name) = 0;
   virtual void StopAllSounds(std::string_view name) = 0;
-  virtual bool IsSoundPlaying(std::string_view name) const = 0;  // or is paused
+  virtual bool IsSoundPlaying(std::string_view name) const = 0;  // true for a paused sound too
 
-  // A parameter of the mixer: "Volume", in decibels; 0 is full, -80 silent.
+  // Sets a parameter of the mixer: "Volume", in decibels; 0 is full, -80 silent.
   virtual void SetMixerFloat(std::string_view key, float value) = 0;
   virtual void TransitionToSnapshot(std::string_view snapshotName, float seconds) = 0;
 
-  // Sounds beside those of assets/KvAudio/. A name that is known already keeps its entry.
+  // Adds sounds to those of assets/KvAudio/. A name that is already known keeps its entry.
   virtual void AddCustomConfig(const KvAudioConfig& config) = 0;
   virtual void RemoveCustomConfig(const KvAudioConfig& config) = 0;
   virtual void RemoveAudioConfigEntry(std::string_view soundName) = 0;
   virtual void RemoveAllConfigs() = 0;
 
-  // Makes players ahead of time, until so many are idle.
+  // Creates audio sources ahead of time, until this many are idle.
   virtual void Prewarm(int amount) = 0;
 };
 

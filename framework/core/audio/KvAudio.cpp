@@ -40,7 +40,7 @@ void KvAudio::Initialize() {
   for (const auto& [name, entry] : config) groups.insert(entry.audioGroup);
   Prewarm(static_cast<int>(groups.size()));
   mixer.SetUnscaledTime(true);
-  watching = System<Loop>().Moving.Listen([this] { EndFinished(); });
+  frameSubscription = System<Loop>().Moving.Listen([this] { EndFinished(); });
   initialized = true;
 }
 
@@ -60,15 +60,16 @@ void KvAudio::ReadConfig() {
 
 void KvAudio::Shutdown() {
   RemoveAllConfigs();
-  for (const auto& sound : std::vector(sounds)) End(sound.handle);  // those that were played by an entry of their own
+  for (const auto& sound : std::vector(sounds))
+    End(sound.handle);  // sounds played from an entry outside the configuration
   players.Clear();
   lastStarts.clear();
-  watching.Cancel();
+  frameSubscription.Cancel();
   initialized = false;
 }
 
 KvAudioHandle KvAudio::PlaySound(std::string_view name, bool additively, int variation) {
-  return PlayKnown(name, {}, additively, variation);
+  return PlayByName(name, {}, additively, variation);
 }
 
 KvAudioHandle KvAudio::PlaySound(const KvAudioConfigEntry& audioConfig, bool additively, int variation) {
@@ -76,11 +77,11 @@ KvAudioHandle KvAudio::PlaySound(const KvAudioConfigEntry& audioConfig, bool add
 }
 
 KvAudioHandle KvAudio::PlaySound(const KvAudioHandle& handle, bool additively, int variation) {
-  return PlayKnown(handle.Name(), {}, additively, variation);
+  return PlayByName(handle.Name(), {}, additively, variation);
 }
 
 KvAudioHandle KvAudio::Play3DSound(std::string_view name, Vector3 position, bool additively, int variation) {
-  return PlayKnown(name, position, additively, variation);
+  return PlayByName(name, position, additively, variation);
 }
 
 KvAudioHandle KvAudio::Play3DSound(const KvAudioConfigEntry& audioConfig, Vector3 position, bool additively,
@@ -88,7 +89,7 @@ KvAudioHandle KvAudio::Play3DSound(const KvAudioConfigEntry& audioConfig, Vector
   return Play(audioConfig, position, additively, variation);
 }
 
-KvAudioHandle KvAudio::PlayKnown(std::string_view name, const Position& position, bool additively, int variation) {
+KvAudioHandle KvAudio::PlayByName(std::string_view name, const Position& position, bool additively, int variation) {
   const auto known = config.find(name);
   if (known != config.end()) return Play(known->second, position, additively, variation);
   KvDebug::LogError(Format("KvAudio: invalid sound id {0}", name), source);
@@ -107,8 +108,8 @@ KvAudioHandle KvAudio::Play(const KvAudioConfigEntry& entry, const Position& pos
   player.Clip = clip;
   player.Group = mixer.FindGroup(entry.audioGroup);
   player.Loop = entry.isLoop;
-  player.Pitch = Draw(entry.Pitch);
-  player.Volume = Draw(entry.Volume);
+  player.Pitch = RandomIn(entry.Pitch);
+  player.Volume = RandomIn(entry.Volume);
   player.SpatialBlend = position ? 1 : 0;
   player.Play();
 
@@ -144,7 +145,7 @@ AudioClipPtr KvAudio::ChooseClip(const KvAudioConfigEntry& entry, int variation)
   return clip;
 }
 
-float KvAudio::Draw(const FloatRange& range) {
+float KvAudio::RandomIn(const FloatRange& range) {
   KvDebug::Assert(range.Min <= range.Max);
   return range.Max - range.Min > 0.01f ? random.Float(range.Min, range.Max) : range.Max;
 }
@@ -156,7 +157,7 @@ AudioSource* KvAudio::PlayerOf(const KvAudioHandle& handle) const {
   return nullptr;
 }
 
-// What listens may start, stop or pause any sound, and drop any handle.
+// A listener may start, stop or pause any sound, and drop any handle.
 
 void KvAudio::PauseSound(const KvAudioHandle& paused) {
   const KvAudioHandle handle = paused;

@@ -15,7 +15,7 @@
 namespace KvKit {
 
 // The sounds of the game. Each recipe below assets/Audio/Sounds/ is a sound of the same name, which plays as an effect;
-// the texts in assets/KvAudio/ name those that are played in another way.
+// the files in assets/KvAudio/ configure the sounds that need other settings.
 class KvAudio final : public IAudioManager, public IKvAppComponent {
  public:
   KvAudio();
@@ -58,13 +58,13 @@ class KvAudio final : public IAudioManager, public IKvAppComponent {
   using Position = std::optional<Vector3>;
 
   void ReadConfig();
-  KvAudioHandle PlayKnown(std::string_view name, const Position& position, bool additively, int variation);
+  KvAudioHandle PlayByName(std::string_view name, const Position& position, bool additively, int variation);
   KvAudioHandle Play(const KvAudioConfigEntry& entry, const Position& position, bool additively, int variation);
   bool CanPlaySound(const KvAudioConfigEntry& entry, bool additively) const;
   AudioClipPtr ChooseClip(const KvAudioConfigEntry& entry, int variation);
-  float Draw(const FloatRange& range);
+  float RandomIn(const FloatRange& range);
 
-  // The player of a sound that plays or is paused; none, and a warning, for any other.
+  // The source of a playing or paused sound. For any other handle it logs a warning and returns null.
   AudioSource* PlayerOf(const KvAudioHandle& handle) const;
   std::vector<KvAudioHandle> ActiveHandles(std::string_view name) const;
   void End(const KvAudioHandle& handle);
@@ -76,7 +76,7 @@ class KvAudio final : public IAudioManager, public IKvAppComponent {
   std::map<std::string, double, std::less<>> lastStarts;  // game time, of sounds with a cooldown
   KvObjectPool players;
   Random random;
-  Subscription watching;
+  Subscription frameSubscription;
   bool initialized = false;
 };
 

@@ -8,7 +8,7 @@
 
 namespace KvKit {
 
-// How a sound is played: one entry of a text in assets/KvAudio/. There, a sound without clips plays the recipe of its
+// How a sound is played: one entry of a file in assets/KvAudio/. An entry without clips there plays the recipe of its
 // own name.
 struct KvAudioConfigEntry {
   std::string soundName;

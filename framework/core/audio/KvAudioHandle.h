@@ -11,15 +11,15 @@ namespace KvKit {
 
 enum class AudioState { Playing = 0, Paused = 1, Stopped = 2 };
 
-// A sound that was started: whoever keeps its handle can pause, resume and stop it. Copies are the same sound. A sound
-// that has stopped never plays again; to stop or pause it is a warning in the log.
+// Pauses, resumes and stops a sound that was started. Copies of a handle refer to the same sound. A stopped sound never
+// plays again; stopping or pausing it logs a warning.
 //
 //   KvAudioHandle truck = KvApp::Audio().PlaySound("sfx_haul_truck_loop");
 //   truck.OnStop().Listen(*this, [this] { Leave(); });
 //   truck.Stop();
 class KvAudioHandle {
  public:
-  // The handle of a sound that was refused, or of none: it is stopped.
+  // The invalid handle, which a refused sound returns. Its state is Stopped.
   KvAudioHandle() : KvAudioHandle("Invalid handle", false) {}
 
   const std::string& Name() const { return sound->name; }

@@ -22,7 +22,7 @@ class CSVFileReader {
       : buffer(std::move(bytes)), field(fieldDelimiter), quote(textDelimiter) {}
 
   LocalizationData ReadAllCSV();
-  // The fields of the next record, which may span lines. Nothing at the end, or when a quote stays open.
+  // The fields of the next record, which may span lines. Nullopt at the end, or when a quote stays open.
   std::optional<std::vector<std::string>> ReadLineCSV();
   std::optional<std::string> ReadLine(bool skipEmptyLines);
 

@@ -121,7 +121,7 @@ void Tables::Choose() {
   const std::optional<std::string> stored = StoredLanguage();
   if (stored && TextsOf(*stored)) return Use(*stored);
   Use(DefaultLanguage());
-  // A choice that can't be read today may be read tomorrow: it isn't replaced.
+  // A read error may be temporary, so it doesn't overwrite the stored choice.
   if (stored && *stored != language) Store();
 }
 
@@ -139,7 +139,7 @@ std::string_view Tables::DefaultLanguage() {
   return english.Name;
 }
 
-// Without it the game speaks all its languages, and forgets which one was chosen.
+// Without the database all languages still work, but the choice isn't stored.
 void Tables::OpenDatabase() {
   if (database) return;
   try {
@@ -152,7 +152,7 @@ void Tables::OpenDatabase() {
   }
 }
 
-// Empty when the player has chosen none; nothing when that can't be known.
+// Empty when the player has chosen no language; nullopt when the database can't be read.
 std::optional<std::string> Tables::StoredLanguage() {
   if (!database) return std::nullopt;
   try {

@@ -28,22 +28,22 @@ using LocalizationData = std::vector<std::pair<std::string, LocalizationTexts>>;
 //   KvDebug::LogInfo(Localization::Get("ButtonOk"));
 //   timer.Text = Localization::GetAndFormat("UnlocksIn", hours);     // "Unlocks in {0} h"
 //
-// Screens don't ask for texts: they give their labels a key, and the labels follow the language. See Localize.h.
+// Screens don't call Get: they give their labels a key, and the labels follow the language. See Localize.h.
 //
 // Rules:
-// - Without a choice of the player it is the device's language, or else English. The choice is kept across runs.
-// - A lookup never throws and reads only memory; its text stays where it is until Dispose().
-// - A missing text is an error in the log. It shows as its key in red in the editor and in debug builds, as nothing in
-//   a release.
+// - The default is the device's language, or else English. The player's choice is stored across runs.
+// - A lookup never throws and reads only memory; the returned reference is valid until Dispose().
+// - A missing text logs an error. It shows as its key in red in the editor and in debug builds, and is empty in a
+//   release.
 class Localization {
  public:
-  // Loads the texts, once. Throws a JsonError when they can't be read.
+  // Loads the texts, once. Throws a JsonError when a file has a mistake: see LocalizationFiles.h.
   static void Init(std::string_view path = "Localization/General");
   static bool IsInit();
   static void Dispose();
 
   static const std::string& Get(std::string_view key);
-  // The text with its places {0}, {1} ... filled: see engine/data/Format.h.
+  // The text with its placeholders {0}, {1} ... filled: see engine/data/Format.h.
   template <class... Values>
   static std::string GetAndFormat(std::string_view key, const Values&... values) {
     return Format(Get(key), values...);
@@ -54,15 +54,15 @@ class Localization {
   static bool Contains(std::string_view key);
 
   static const std::string& CurrentLanguage();
-  // One that has no texts is ignored.
+  // A language without texts is ignored.
   static void SetCurrentLanguage(std::string_view language);
   static std::vector<std::string> Languages();
   static std::vector<std::string> Keys();  // of the first language
 
-  // Told inside SetCurrentLanguage(), with the old and the new language; they may be the same.
+  // Raised inside SetCurrentLanguage(), with the old and the new language; they may be the same.
   static Event<const std::string&, const std::string&>& OnLocalizationLanguageChange();
 
-  // More texts: the first one of a key stays.
+  // Adds texts. A key that already has a text keeps it.
   static void AddLocalizationStrings(LocalizationData texts);
   static void AddLocalizationStringsToCurrentLanguage(LocalizationTexts texts);
 };

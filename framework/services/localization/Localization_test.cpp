@@ -16,7 +16,7 @@
 namespace KvKit {
 namespace {
 
-// A device that speaks a language, with texts of the test's own.
+// A device that is set to a language, with the test's own texts.
 struct Device : Testing::Stage {
   Device(std::string language, std::string_view texts) {
     System<PlatformInfo>().Language = std::move(language);
@@ -47,7 +47,7 @@ TEST(Localization, SpeaksTheLanguageOfTheDeviceOrElseEnglish) {
 }
 
 // "{0}", "{VALUE}": what the game fills in, wherever a language puts it.
-std::multiset<std::string> PlacesOf(const std::string& text) {
+std::multiset<std::string> PlaceholdersOf(const std::string& text) {
   static const std::regex place("\\{[^}]*\\}");
   return {std::sregex_token_iterator(text.begin(), text.end(), place), std::sregex_token_iterator()};
 }
@@ -62,7 +62,7 @@ TEST(Localization, TheShippedTextsSayTheSameInAllLanguages) {
     for (const auto& [key, text] : english) {
       const auto translated = texts.find(key);
       ASSERT_NE(translated, texts.end()) << key << " in " << language;
-      EXPECT_EQ(PlacesOf(translated->second), PlacesOf(text)) << key << " in " << language;
+      EXPECT_EQ(PlaceholdersOf(translated->second), PlaceholdersOf(text)) << key << " in " << language;
     }
   }
 }
@@ -105,13 +105,13 @@ TEST(Localization, RemembersTheChoiceOfThePlayer) {
   Device device("ja", texts);
   EXPECT_EQ(Localization::Get("Yes"), "はい");
 
-  std::string heard;
-  const auto hearing = Localization::OnLocalizationLanguageChange().Listen(
-      [&](const std::string& before, const std::string& now) { heard += before + ">" + now + " "; });
+  std::string changes;
+  const auto subscription = Localization::OnLocalizationLanguageChange().Listen(
+      [&](const std::string& before, const std::string& now) { changes += before + ">" + now + " "; });
   Localization::SetCurrentLanguage("ru");
   Localization::SetCurrentLanguage("ru");
   Localization::SetCurrentLanguage("tlh");
-  EXPECT_EQ(heard, "ja>ru ru>ru ");
+  EXPECT_EQ(changes, "ja>ru ru>ru ");
 
   device.Restart();
   device.Start(texts);

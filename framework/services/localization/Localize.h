@@ -12,10 +12,10 @@
 #include "engine/ui/TextInput.h"
 #include "framework/services/localization/Localization.h"
 
-// Widgets that speak the player's language. They are given a key of the game's texts, and values for its places {0},
-// {1} ...; when the player chooses another language, they change at once.
+// Localized widgets. They take the key of a text, and arguments for its placeholders {0}, {1} ..., and update at once
+// when the player chooses another language.
 //
-//   auto& panel = AddPopup(root, Localized("QuitTitle"));                   // wherever a widget is made with a text
+//   auto& panel = AddPopup(root, Localized("QuitTitle"));                   // wherever a widget takes a LabelText
 //   popup.Leave = AddButton(buttons, "Leave", Localized("ButtonLeave"));
 //   popup.Price = AddText(panel, "Price", Localized("PriceOf", 250));
 //
@@ -23,22 +23,22 @@
 //   Localize(CaptionOf(*popup.Leave), "ButtonClose");
 //   Localize(AddImage(root, "Logo"), "LogoPicture");                        // the text is the picture's key
 //
-// A label whose text somebody sets otherwise keeps that one.
+// A label stops following the language when other code sets its text.
 
 namespace KvKit {
 
-// What all of them share: the key, its values, and the ear for the language.
+// Holds the key, its arguments, and the language subscription.
 class BaseLocalize : public Component {
  public:
   const std::string& Key() const { return key; }
-  void SetKey(std::string newKey);  // shows its text as it stands, without the values
+  void SetKey(std::string newKey);  // shows the text without filling its placeholders
 
-  // Values are added to those that are there.
+  // These append to the current values.
   void InsertValue(std::string substitutionValue) { InsertValues({std::move(substitutionValue)}); }
   void InsertValues(std::vector<std::string> multipleValues);
   void ClearValues() { Show(std::move(key), {}); }
 
-  // The key and all its values at once.
+  // Replaces the key and all values.
   void Show(std::string newKey, std::vector<std::string> values);
 
   // The key's text in any language, with the values filled in.
@@ -56,7 +56,7 @@ class BaseLocalize : public Component {
   std::vector<std::string> substitutionValues;
 };
 
-// Writes the label of its object, or what stands in its empty text input.
+// Sets the text of its object's label, or the placeholder of its text input.
 class TextLocalize final : public BaseLocalize {
  public:
   void Created() override;
@@ -70,7 +70,7 @@ class TextLocalize final : public BaseLocalize {
   std::string shown;
 };
 
-// Shows the picture whose key is the text. A new one ends the load of the one before; a missing one changes nothing.
+// Shows the picture whose key is the text. A new key cancels the previous load; a missing picture is ignored.
 class ImageLocalize final : public BaseLocalize {
  public:
   void Started() override;
