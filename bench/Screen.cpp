@@ -2,6 +2,7 @@
 
 #include "bench/Report.h"
 #include "engine/core/Runtime.h"
+#include "engine/drawing/Pictures.h"
 #include "engine/screen/TextLayout.h"
 #include "engine/ui/ParticleBurst.h"
 #include "engine/ui/WidgetTree.h"
@@ -66,6 +67,9 @@ void MeasureScreen(Report& report) {
       canvas.DrawPicture({0, 0, 200, 200}, {.picture = picture});
     });
   });
+  const PictureStyle teapot{.picture = std::make_shared<Picture>(Picture{.Key = "teapot"})};
+  report.Time("opacity of a drawn picture under a finger", 200,
+              [&] { OpacityAt({0, 0, 300, 300}, teapot, {150, 150}, 20); });
 
   BurstStyle endless = Bursts::Confetti;
   endless.lifetime = 1000;
