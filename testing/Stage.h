@@ -87,7 +87,7 @@ class Stage {
   }
 
   // The texts that the player sees, without their tags, in drawing order. A text is not seen when all of it is off the
-  // screen, clipped, transparent, or behind opaque boxes and backgrounds. One that a popup only dims is seen.
+  // screen, clipped, transparent, or behind opaque boxes and pictures. One that a popup only dims is seen.
   std::vector<std::string> Texts() const;
   bool Has(std::string_view text) const;  // whether one of them contains this
   // The text of a label, or of the first label inside a widget such as a button. Fails the test when it isn't seen.

@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "engine/core/Runtime.h"
+#include "engine/drawing/Pictures.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/TextMeasurer.h"
 #include "engine/ui/Transform2D.h"
@@ -54,8 +55,7 @@ class Reader final : public Canvas {
   }
   void DrawPicture(const Rect& bounds, const PictureStyle& style) override {
     if (!style.picture || (style.fill != FillDirection::None && style.fillAmount < 1)) return;
-    // Stretched pictures are backgrounds; the others have clear parts.
-    if (!style.keepsAspect) Cover(style.tint.a, [&](Vector2 point) { return bounds.Contains(point); });
+    Cover(style.tint.a, [&](Vector2 point) { return OpacityAt(bounds, style, point) >= opaque; });
   }
 
   void Push(Vector2 about, Vector2 scale, float rotation, float opacity) override {
