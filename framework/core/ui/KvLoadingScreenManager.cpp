@@ -4,6 +4,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Waits.h"
+#include "engine/ui/Widget.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/core/ui/KvInstanceManager.h"
@@ -11,6 +12,12 @@
 namespace KvKit {
 
 void LoadingScreenBase::Hide() { System<KvInstanceManager>().Destroy(*this); }
+
+// The loading screen is a child of this kept object, which would lie below every scene.
+void KvLoadingScreenManager::Created() {
+  KvSingleton::Created();
+  GetObject().Add<Widget>().Filling().LiftedTo = Layer::Panel;
+}
 
 LoadingScreenBase* KvLoadingScreenManager::LoadScene(const std::string& targetSceneName, const Template* loadingScreen,
                                                      float minWaitTime) {

@@ -9,7 +9,8 @@
 
 namespace KvKit {
 
-// Loads scenes behind a loading screen, or shows one just for a wait. The back key is off meanwhile.
+// Loads scenes behind a loading screen, or shows one just for a wait. The back key is off meanwhile. The
+// loading screen covers screens and panels; popups open over it.
 //
 //   KvLoadingScreenManager::LoadScene("Lobby");
 //   KvLoadingScreenManager::WaitScreen(0, &pleaseWait);      // until ForceFinish(true)
@@ -32,6 +33,8 @@ class KvLoadingScreenManager final : public KvSingleton<KvLoadingScreenManager> 
 
   // With true, ends the waits that are in progress.
   static void ForceFinish(bool value);
+
+  void Created() override;
 
  private:
   LoadingScreenBase* ShowScreen(const Template* loadingScreen);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/ui/Widgets.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "testing/Stage.h"
 
@@ -31,6 +32,19 @@ class LoadingScreenTest : public testing::Test {
   Testing::Stage stage;
   int backs = 0;
 };
+
+TEST_F(LoadingScreenTest, CoversPanelsButNotPopups) {
+  static const Template wall{"Wall", [](Object& root) {
+                               root.Add<Curtain>();
+                               AddBackground(root);
+                             }};
+  System<Scenes>().Register("Hud", [](Object& root) { AddText(root, "Bid", "Bid"); }, Layer::Panel);
+  System<Scenes>().Register("Consent", [](Object& root) { AddText(root, "Accept", "Accept"); }, Layer::Popup);
+  stage.Await(System<Scenes>().LoadAdditive("Hud"));
+  stage.Await(System<Scenes>().LoadAdditive("Consent"));
+  KvLoadingScreenManager::WaitScreen(0, &wall);
+  EXPECT_EQ(stage.Texts(), std::vector<std::string>{"Accept"});
+}
 
 TEST_F(LoadingScreenTest, ASceneOpensBehindTheScreenAfterItsTimeAtTheEarliest) {
   const LoadingScreenBase* screen = KvLoadingScreenManager::LoadScene("Lobby", &curtain, 2);
