@@ -8,7 +8,7 @@
 
 namespace Testing {
 
-// Keeps what was reported, as texts: "kv_opened_pp", "kv_rating stars=5", "experiment_2 := B".
+// Records all analytics calls as texts: "kv_opened_pp", "kv_rating stars=5", "experiment_2 := B".
 class RecordedAnalytics final : public KvKit::IAnalytics {
  public:
   std::vector<std::string> Reports;

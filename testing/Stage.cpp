@@ -23,13 +23,13 @@ using namespace Engine;
 
 namespace {
 
-// Whether the object bears the last name of the path, below objects that bear the others.
-bool IsCalled(const Object& object, std::string_view path) {
+// Whether the object has the last name of the path, and its ancestors have the others.
+bool MatchesPath(const Object& object, std::string_view path) {
   const size_t slash = path.rfind('/');
   if (object.Name != path.substr(slash + 1)) return false;
   if (slash == std::string_view::npos) return true;
   for (const Object* above = object.Parent(); above; above = above->Parent())
-    if (IsCalled(*above, path.substr(0, slash))) return true;
+    if (MatchesPath(*above, path.substr(0, slash))) return true;
   return false;
 }
 
@@ -76,6 +76,7 @@ void Stage::Start(PlatformInfo device) {
   auto& console = System<Console>();
   console.quiet = true;
   Observe(console.Written.Listen([this](const ConsoleMessage& message) { OnConsoleMessage(message); }));
+  if (pictures) Observe(pictures->Watch());
   ProvidePlatform(std::move(device));
   Vendors::ProvideStandIns();
   runtime->Provide<ITextMeasurer, Engine::Texts>();
@@ -126,7 +127,7 @@ void Stage::OnConsoleMessage(const ConsoleMessage& message) {
   if (message.type == MessageType::Log || message.type == MessageType::Warning) return;
   const auto found = std::ranges::find_if(expected, [&](auto& text) { return message.text.contains(text); });
   if (found == expected.end())
-    ADD_FAILURE() << "The game reports a fault: " << message.text << "\n" << message.stack;
+    ADD_FAILURE() << "The game has logged an error: " << message.text << "\n" << message.stack;
   else
     expected.erase(found);
 }
@@ -140,7 +141,7 @@ void Stage::Open(std::string scene, std::source_location where) {
 Widget* Stage::Find(std::string_view widget) const {
   Widget* found = nullptr;
   ForEachActive([&](Widget& candidate) {
-    if (!IsCalled(candidate.GetObject(), widget)) return;
+    if (!MatchesPath(candidate.GetObject(), widget)) return;
     if (!found || DepthOf(candidate.GetObject()) >= DepthOf(found->GetObject())) found = &candidate;
   });
   return found;
@@ -149,14 +150,14 @@ Widget* Stage::Find(std::string_view widget) const {
 std::optional<Vector2> Stage::FindTapPoint(std::string_view name, const std::source_location& where) const {
   const Widget* widget = Find(name);
   if (!widget) {
-    Fail(where, fmt::format("There is no \"{}\" on the screen.\n{}", name, WhatIsThere()));
+    Fail(where, fmt::format("There is no \"{}\" on the screen.\n{}", name, DescribeScreen()));
     return {};
   }
   ScrollTo(*widget);
   const Vector2 point = widget->ScreenBounds().Center();
   const std::string obstacle = WhyUntappable(name, *widget, point);
   if (obstacle.empty()) return point;
-  Fail(where, obstacle + "\n" + WhatIsThere());
+  Fail(where, obstacle + "\n" + DescribeScreen());
   return {};
 }
 
@@ -177,7 +178,7 @@ std::string Stage::WhyUntappable(std::string_view name, const Widget& widget, Ve
   return {};
 }
 
-std::string Stage::WhatIsThere() const {
+std::string Stage::DescribeScreen() const {
   std::string names;
   ForEachActive([&](Widget& widget) {
     if (!widget.GetObject().Get<ITapTarget>()) return;
@@ -186,7 +187,7 @@ std::string Stage::WhatIsThere() const {
   return fmt::format("What reacts to taps:\n{}What can be read: {}", names, Texts());
 }
 
-void Stage::Miss(std::string_view kind, std::string_view widget, const std::source_location& where) const {
+void Stage::ThrowMissing(std::string_view kind, std::string_view widget, const std::source_location& where) const {
   std::string names;
   ForEachActive([&](Widget& there) { names += " " + there.GetObject().Name; });
   throw std::runtime_error(fmt::format("{}:{}: There is no {} \"{}\" on the screen. What is there:{}",
@@ -253,6 +254,7 @@ void Stage::ResizeScreen(int width, int height) {
 void Stage::Frame(double seconds) {
   runtime->Frame(seconds);
   CheckTextsFit();
+  if (pictures) pictures->SaveNewScenes(*this);
 }
 
 void Stage::CheckTextsFit() const {
@@ -268,7 +270,7 @@ void Stage::Pass(double seconds, double frame) {
 void Stage::PassUntil(const std::function<bool()>& condition, double limit, std::source_location where) {
   for (double passed = 0; !condition(); passed += 1.0 / 60) {
     if (passed >= limit)
-      return Fail(where, fmt::format("It didn't happen within {} seconds.\n{}", limit, WhatIsThere()));
+      return Fail(where, fmt::format("It didn't happen within {} seconds.\n{}", limit, DescribeScreen()));
     Frame(1.0 / 60);
   }
 }
@@ -285,11 +287,11 @@ std::vector<std::string> Stage::Texts() const {
 std::string Stage::TextOf(std::string_view widget, std::source_location where) const {
   const Widget* found = Find(widget);
   const Label* label = found ? found->GetObject().GetInChildren<Label>() : nullptr;
-  if (!label) Miss("Label", widget, where);
+  if (!label) ThrowMissing("Label", widget, where);
   CheckTextsFit();
   std::string text = PlainText(label->Style);
   if (!text.empty() && VisibleTexts([&](const TextStyle& style) { return &style == &label->Style; }).empty())
-    Fail(where, fmt::format("The text of \"{}\" can't be seen.\n{}", widget, WhatIsThere()));
+    Fail(where, fmt::format("The text of \"{}\" can't be seen.\n{}", widget, DescribeScreen()));
   return text;
 }
 

@@ -18,27 +18,28 @@
 #include "engine/data/TypeName.h"
 #include "engine/ui/Input.h"
 #include "testing/Folders.h"
+#include "testing/ScenePictures.h"
 #include "testing/TextFitCheck.h"
 
 namespace Testing {
 
-// A running game without a window, and a player who taps, types and waits. Time moves only when the test says so; the
-// data folder is empty at first and removed afterwards.
+// Runs the engine without a window and simulates a player who taps, types and waits. Time advances only when the test
+// asks for it. The data folder starts empty and is removed at the end. GameStage adds the game and its server.
 //
 //   Stage stage;
 //   stage.Open("Lobby");
-//   stage.Tap("Shop/Buy");            // the widget "Buy" below "Shop", as a finger would: fails when it can't
+//   stage.Tap("Shop/Buy");            // the widget "Buy" below "Shop"; fails if a finger couldn't tap it
 //   stage.PassUntil([&] { return stage.Has("Thank you!"); });
 //   const Balance balance = stage.Await(shop.Pay(5));
 //
-// An error or an exception on the console fails the test, unless the test has said that it expects it. So does a
+// An error or an exception on the console fails the test, unless the test has declared it with ExpectLog. So does a
 // text of ours that doesn't fit its label, in any language: see TextFitCheck.
 class Stage {
  public:
   Stage();
   virtual ~Stage();
 
-  // The game. Provide its services here before their first use.
+  // The running game. Provide its systems here before their first use.
   Engine::Runtime& Runtime() { return *runtime; }
   const std::filesystem::path& DataFolder() const { return folder.Path(); }
 
@@ -49,12 +50,12 @@ class Stage {
   // hooks and destructors write, send, report or log is discarded, and `Quitting` is not raised.
   void Kill();
 
-  // Loads a scene and waits until it is there.
+  // Loads a scene and lets time pass until it is open.
   void Open(std::string scene, std::source_location where = std::source_location::current());
 
-  // The player. Widgets go by their names; "Row 3/Buy" names the one below another. Of several, the topmost is meant.
-  // The player scrolls to what is out of sight. A tap on a widget that is hidden, covered or doesn't react fails the
-  // test, says why, and lists what is there.
+  // The player's input. Widgets are found by name; "Row 3/Buy" is a "Buy" inside "Row 3". If several match, the topmost
+  // is used. The stage scrolls it into view. A tap on a widget that is hidden, covered or not interactable fails the
+  // test, with the reason and a list of what is on the screen.
   void Tap(std::string_view widget, std::source_location where = std::source_location::current());
   void Hold(std::string_view widget, double seconds, std::source_location where = std::source_location::current());
   void Drag(std::string_view widget, Engine::Vector2 by, std::source_location where = std::source_location::current());
@@ -67,7 +68,7 @@ class Stage {
   // Gives the screen the shape of a window of this many pixels, such as 360 x 840, and lets a frame pass.
   void ResizeScreen(int width, int height);
 
-  // Time, in frames of 1/60 second, or longer ones where nothing depends on them.
+  // These advance time in frames of 1/60 second. Longer frames make a long wait cheaper.
   void Pass(double seconds, double frame = 1.0 / 60);
   void PassUntil(const std::function<bool()>& condition, double limit = 10,
                  std::source_location where = std::source_location::current());
@@ -92,18 +93,18 @@ class Stage {
   bool Has(std::string_view text) const;  // whether one of them contains this
   // The text of a label, or of the first label inside a widget such as a button. Fails the test when it isn't seen.
   std::string TextOf(std::string_view widget, std::source_location where = std::source_location::current()) const;
-  Engine::Widget* Find(std::string_view widget) const;  // the topmost one that is active; none if there is none
-  // What a player would see now, to look at while a screen is being built.
+  Engine::Widget* Find(std::string_view widget) const;  // the topmost active one, or null
+  // Saves what the player sees at this moment.
   void SaveScreenshot(const std::filesystem::path& png, int width = 540) const;
   template <class C>
   C& Get(std::string_view widget, std::source_location where = std::source_location::current()) const {
     Engine::Widget* found = Find(widget);
     C* component = found ? found->GetObject().Get<C>() : nullptr;
-    if (!component) Miss(Engine::ShortTypeName<C>(), widget, where);
+    if (!component) ThrowMissing(Engine::ShortTypeName<C>(), widget, where);
     return *component;
   }
 
-  // The next error or exception whose text holds this is no failure; the test fails if none comes.
+  // Allows one error or exception whose message contains this text. The test fails if none is logged.
   void ExpectLog(std::string text) { expected.push_back(std::move(text)); }
   const std::vector<std::string>& Log() const { return log; }
 
@@ -122,16 +123,18 @@ class Stage {
   void CheckTextsFit() const;
   void HoldAt(Engine::Vector2 point, double seconds);
   void OnConsoleMessage(const Engine::ConsoleMessage& message);
-  // Where a finger would touch the widget; nothing, and a failure, when it can't.
+  // The point at which a finger would touch the widget. Fails the test and returns nothing if there is none.
   std::optional<Engine::Vector2> FindTapPoint(std::string_view widget, const std::source_location& where) const;
   std::string WhyUntappable(std::string_view name, const Engine::Widget& widget, Engine::Vector2 point) const;
-  std::string WhatIsThere() const;
-  [[noreturn]] void Miss(std::string_view kind, std::string_view widget, const std::source_location& where) const;
+  std::string DescribeScreen() const;
+  [[noreturn]] void ThrowMissing(std::string_view kind, std::string_view widget,
+                                 const std::source_location& where) const;
 
   TemporaryFolder folder;  // removed after the game has ended
   std::vector<std::string> log;
   std::vector<std::string> expected;
   mutable TextFitCheck textFit;
+  std::optional<ScenePictures> pictures = ScenePictures::FromEnvironment();
   std::vector<Engine::Subscription> observers;
   std::optional<Engine::Runtime> runtime;
 };
