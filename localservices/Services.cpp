@@ -45,6 +45,7 @@ struct Services::State {
     Players::CreateTable(database);
     using std::filesystem::perms;  // the file holds the players' tokens
     if (!settings.File.empty()) permissions(settings.File, perms::owner_read | perms::owner_write);
+    if (database.ReplacesDamagedFile()) LogDamagedFile();
   }
 
   HttpResponse Process(const HttpRequest& request, Address address, LogEntry& entry);
@@ -53,6 +54,7 @@ struct Services::State {
   void Log(const LogEntry& entry) const {
     if (settings.Log) settings.Log(entry.Line());
   }
+  void LogDamagedFile() const;
 
   Settings settings;
   Sqlite database;
@@ -62,6 +64,14 @@ struct Services::State {
   Troubles troubles;
   std::vector<Route> routes = AllRoutes();
 };
+
+void Services::State::LogDamagedFile() const {
+  const LogEntry entry{.Time = settings.Now(),
+                       .Action = "start",
+                       .Note = "The database was damaged, and was moved to " + settings.File.string() + ".damaged"};
+  Log(entry);
+  if (settings.LogFault) settings.LogFault(entry.Line());
+}
 
 Services::Services(Settings settings) : state(std::make_unique<State>(std::move(settings))) {}
 Services::~Services() = default;

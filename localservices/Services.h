@@ -37,8 +37,8 @@ struct Settings {
   std::filesystem::path Content = FindContentFolder();
   std::vector<PlayerUpgrade> Upgrades = PlayerUpgrades();
   std::function<DateTime()> Now = SystemUtcNow;
-  // Log receives a line for each request and each changed player, LogFault only those of unscripted 500s. Both may be
-  // empty. No line contains a secret.
+  // Log receives a line for each request and each changed player, LogFault only those of unscripted 500s and of a
+  // damaged file. Both may be empty. No line contains a secret.
   std::function<void(const std::string& line)> Log;
   std::function<void(const std::string& line)> LogFault = PrintToStandardError;
 };

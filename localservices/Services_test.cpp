@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/data/Files.h"
 #include "engine/data/Random.h"
 #include "engine/data/Text.h"
 #include "localservices/Route.h"
@@ -326,6 +327,14 @@ TEST_F(StoredPlayerTest, AFaultOfTheRecordOrTheContentIsALogged500) {
   ASSERT_EQ(faults.size(), 2);
   EXPECT_TRUE(faults[0].contains("GET /cratewyn/v1/me  500") && faults[0].contains("missingPrice")) << faults[0];
   EXPECT_TRUE(faults[1].contains("energy")) << faults[1];
+}
+
+TEST_F(StoredPlayerTest, ADamagedFileIsSetAsideWithALogLine) {
+  ASSERT_TRUE(WriteFile(file, std::string(5000, 'x')));
+  CreatePlayer(Build());
+  EXPECT_EQ(GetMe(Build()).Status, 200);
+  ASSERT_EQ(faults.size(), 1);
+  EXPECT_TRUE(faults[0].contains("services.db.damaged")) << faults[0];
 }
 
 // Renames a player for as long as the process lives, and reports each name once the services have acknowledged it.
