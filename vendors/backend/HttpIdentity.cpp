@@ -70,6 +70,7 @@ void HttpIdentity::SignOut() {
 
 Task<std::string> HttpIdentity::GetIdToken() {
   if (!user) throw std::runtime_error("Nobody is signed in");
+  if (isSavePending) SaveUser();
   if (idToken.IsFresh()) co_return idToken.text;
   if (!renewal.IsRunning()) renewal = Renew(refreshToken);
   co_return co_await renewal;
@@ -130,7 +131,9 @@ void HttpIdentity::SaveUser() {
   if (std::exchange(isFileUnreadable, false)) SetFileAside();
   const std::string record =
       JsonObject("userId", user->Id, "isAnonymous", user->IsAnonymous, "refreshToken", refreshToken);
-  if (const auto written = WriteFile(file, record); !written) LogError(written.error().Text);
+  const auto written = WriteFile(file, record);
+  if (!written && !isSavePending) LogError(written.error().Text);
+  isSavePending = !written;
 }
 
 // The file may hold the only key to a guest's progress, which support could still recover.

@@ -18,6 +18,7 @@ struct IdentityProject {
 
 // The identity service over HTTP. The user and their refresh token are stored in a file that only the app may read;
 // with an empty path nothing is stored. An unusable file is renamed to "NAME.damaged", never overwritten.
+// A write that fails is repeated with each request for a token: without the file, a guest is lost at the next start.
 class HttpIdentity final : public IIdentity, public Engine::Owner {
  public:
   HttpIdentity(IdentityProject identityProject, std::filesystem::path userFile);
@@ -52,6 +53,7 @@ class HttpIdentity final : public IIdentity, public Engine::Owner {
   std::string refreshToken;
   IdToken idToken;
   Engine::Task<std::string> renewal;
+  bool isSavePending = false;
   bool isFileUnreadable = false;  // perhaps only in this run, so it stays until a new user needs its place
 };
 

@@ -147,6 +147,19 @@ TEST_F(KvAuthTest, AUserFileThatCantBeUsedIsKept) {
   EXPECT_TRUE(std::filesystem::is_symlink(damaged));
 }
 
+TEST_F(KvAuthTest, AGuestWhoCouldNotBeStoredIsStoredAsSoonAsPossible) {
+  const std::filesystem::path obstacle = GameUserFile().string() + ".new";
+  create_directories(obstacle);
+  stage.ExpectLog("can't write");  // once
+  stage.Await(auth->LoginWithInstallation());
+  const std::string guest = auth->GetGameUserId();
+  EXPECT_NE(GameToken(), "");
+
+  remove(obstacle);
+  GameToken();
+  EXPECT_EQ(KvAuthFactory::Create()->GetGameUserId(), guest);
+}
+
 TEST_F(KvAuthTest, ASignInResponseIsChecked) {
   const auto signIn = [&](const std::string& id, const std::string& idToken, const std::string& refreshToken) {
     services.Add({.Path = "/anonymous",
