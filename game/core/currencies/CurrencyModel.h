@@ -9,6 +9,7 @@ namespace Gavelon {
 //
 //   if (const auto balances = co_await currencyModel.Get()) Show(balances->SoftCurrency);
 //   currencyModel.OnUpdateCache.Listen(*this, [this] { Refresh(); });
+//   currencyModel.OnInvalidateCache.Listen(*this, [this] { Refresh(); });  // e.g. a transaction's response was lost
 //
 // GameApiClient::Transact() updates the balances automatically. Code that changes them on the server in another way
 // must call InvalidateCache(), or Put() with the response.

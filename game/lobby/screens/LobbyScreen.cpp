@@ -19,7 +19,9 @@ void LobbyScreen::Started() {
   analytics.UpdateCurrentScreen(ScreenAnalyticConstants::LobbyScreen);
   ShowPlayer();
   ShowBalances();
-  GameServices::GetService<CurrencyModel>().OnUpdateCache.Listen(*this, [this] { ShowBalances(); });
+  auto& balances = GameServices::GetService<CurrencyModel>();
+  balances.OnUpdateCache.Listen(*this, [this] { ShowBalances(); });
+  balances.OnInvalidateCache.Listen(*this, [this] { ShowBalances(); });
 }
 
 Task<> LobbyScreen::ShowPlayer() {

@@ -37,6 +37,16 @@ TEST_F(LobbyScreenTest, ShowsEachBalanceInItsPlaceAndFollowsChanges) {
   EXPECT_EQ(ShownBalances(), "610 coins, 55 gems, 3 energy, 18 trophies");
 }
 
+TEST_F(LobbyScreenTest, ShowsTheEffectOfATransactionWhoseResponseWasLost) {
+  SetBalances(750, 42, 7, 19);
+  stage.Open(SceneNameConstants::Lobby);
+  stage.Pass(1);
+  stage.Services.Add({.Path = "/ads/daily-rewarded", .Drop = true});
+  const GameCall<> claim = {.Method = "POST", .Path = "/ads/daily-rewarded"};
+  EXPECT_FALSE(stage.Await(stage.GetService<GameApiClient>().Transact("Video", claim)));
+  EXPECT_EQ(ShownBalances(), "750 coins, 47 gems, 7 energy, 19 trophies");
+}
+
 TEST_F(LobbyScreenTest, ShowsTheNameAsThePlayerWroteIt) {
   stage.ChangePlayer([](LocalServices::Player& player) { player.profile.alias = "<b>Zoë</b>"; });
   stage.Open(SceneNameConstants::Lobby);
