@@ -1,5 +1,6 @@
 #include "game/startup/LoadingSequence.h"
 
+#include <stdexcept>
 #include <utility>
 
 #include "framework/core/app/KvApp.h"
@@ -20,7 +21,7 @@ bool LoadingSequence::IsFirstTimeInGame() {
 Task<> LoadingSequence::Run(RoutingSource source) {
   routingSource = source;
   try {
-    co_await RunSteps();
+    co_await RetryUntilSuccess([this] { return RunSteps(); }, {.ErrorCode = "Cod.0002 - ", .FirstPause = 1});
   } catch (const ServerStateException&) {
   }
 }
@@ -28,11 +29,15 @@ Task<> LoadingSequence::Run(RoutingSource source) {
 Task<> LoadingSequence::RunSteps() {
   const auto steps = LoadingSteps();
   stepCount = steps.size();
+  user.clear();
   for (step = 0; step < stepCount; ++step) {
+    if (!user.empty() && user != KvApp::Auth().GetGameUserId()) throw std::runtime_error("The game user has changed");
     Show(std::string(steps[step].Message));
     co_await steps[step].Run(*this);
   }
 }
+
+void LoadingSequence::BindToCurrentUser() { user = KvApp::Auth().GetGameUserId(); }
 
 void LoadingSequence::Show(std::string messageKey, float partOfStep) {
   if (!messageKey.empty()) message = std::move(messageKey);

@@ -21,6 +21,7 @@ namespace Gavelon {
 //   loading.Run(RoutingSource::Initialization);
 //
 // - Essential steps are retried until they succeed, with growing pauses. Each failure raises ConnectionFailed.
+// - A step that throws raises ConnectionFailed too, and the sequence starts over.
 // - The sequence is cancelled with this object, so a reopened router never runs two. It also ends on a required update
 //   or maintenance, for which the router reopens by itself.
 class LoadingSequence final : public Owner {
@@ -41,6 +42,10 @@ class LoadingSequence final : public Owner {
   // Why the router was opened.
   RoutingSource Source() const { return routingSource; }
 
+  // The remaining steps load the current game user's data. If that user is logged out or replaced, the sequence starts
+  // over.
+  void BindToCurrentUser();
+
   // Sets the loading message, and the fraction of the current step that is done.
   void Show(std::string messageKey, float partOfStep = 0);
 
@@ -55,6 +60,7 @@ class LoadingSequence final : public Owner {
   Task<> RunSteps();
 
   RoutingSource routingSource = RoutingSource::Initialization;
+  std::string user;  // empty until BindToCurrentUser()
   std::string message;
   std::size_t step = 0;
   std::size_t stepCount = 1;

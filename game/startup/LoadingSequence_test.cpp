@@ -164,6 +164,35 @@ TEST_F(LoadingTest, GivesAPlayerWhomTheIdentityServiceHasForgottenANewAccount) {
   EXPECT_EQ(failures, Texts{"Cod.0002 - 0.0"});
 }
 
+TEST_F(LoadingTest, StartsOverWhenTheUserIsLostOrReplacedDuringAnyRequest) {
+  const struct {
+    std::string path;
+    int earlierRequests;
+    bool isReplaced;
+    std::string error;
+  } cases[] = {
+      {"/profile", 0, false, "StatusCode: 401"},
+      {"/configs", 0, false, "StatusCode: 401"},
+      {"/configs", 0, true, "StatusCode: 401"},
+      {"/me", 1, false, "The game user has changed"},  // the balances, after the configuration
+  };
+  for (const auto& [path, earlierRequests, isReplaced, error] : cases) {
+    SCOPED_TRACE(path + (isReplaced ? ", replaced" : ", lost"));
+    KvApp::Auth().LogoutGameUser();
+    stage.Http.Requests.clear();
+    if (earlierRequests) stage.Services.Add({.Path = path, .Times = earlierRequests});
+    stage.Services.Add({.Path = path, .Status = 401, .Delay = 1});
+    stage.ExpectLog(error);
+    if (isReplaced) stage.ExpectLog("This user has no profile yet");
+    Start();
+    stage.PassUntil([&] { return stage.Http.Count("GET", path) + stage.Http.Count("POST", path) > earlierRequests; });
+    isReplaced ? KvApp::Auth().StartNewGuest() : KvApp::Auth().LogoutGameUser();
+    stage.Await(run);
+    stage.Pass(1);
+    EXPECT_EQ(stage.TextOf("Player"), "Player" + KvApp::Auth().GetGameUserId().substr(0, 4));
+  }
+}
+
 TEST_F(LoadingTest, GoesOnWithoutARewardThatCantBeClaimed) {
   KvPlayerPrefs::Set("ShouldRetryClaimAdReward", true);
   stage.Services.Add({.Path = "/ads/rewarded", .Times = 1, .Status = 422});

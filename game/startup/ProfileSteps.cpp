@@ -31,6 +31,7 @@ Task<> LoginAsGuest(Ref<LoadingSequence> loading) {
 }
 
 Task<> PostInitialProfile() {
+  if (KvApp::Auth().GetGameUserId().empty()) return {};  // logged out meanwhile: ReadProfile creates a new account
   const auto& facebook = GameServices::GetService<FacebookClient>();
   if (facebook.IsLoggedIn() && !facebook.GetUserName().empty())
     return Api().PostProfileInfo(facebook.GetUserName(), facebook.GetUserPhotoUrl());
@@ -42,8 +43,8 @@ Task<> CreateInitialProfile(Ref<LoadingSequence> loading) {
 }
 
 Task<> ReadProfile(Ref<LoadingSequence> loading) {
-  // At the last attempt the identity service may have said that it knows the player no more.
-  co_await CreateAccount(loading);
+  co_await CreateAccount(loading);  // the identity service may have forgotten the user since the last attempt
+  loading->BindToCurrentUser();
   std::exception_ptr missing;
   try {
     const JsonDocument response = co_await Api().GetProfile();
@@ -55,7 +56,7 @@ Task<> ReadProfile(Ref<LoadingSequence> loading) {
   }
   loading->ConnectionFailed(std::string(ProfileValidation.ErrorCode));
   co_await CreateInitialProfile(loading);
-  std::rethrow_exception(missing);  // and then it is read again
+  std::rethrow_exception(missing);  // the next attempt reads the new profile
 }
 
 }  // namespace

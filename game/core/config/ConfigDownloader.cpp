@@ -1,13 +1,16 @@
 #include "game/core/config/ConfigDownloader.h"
 
 #include "engine/core/Console.h"
+#include "framework/core/app/KvApp.h"
 #include "framework/core/async/BackOff.h"
+#include "framework/services/identity/IAuthProvider.h"
 #include "game/core/api/GameApiClient.h"
 
 namespace Gavelon {
 
 Task<> ConfigDownloader::DownloadCurrentConfig() {
   document = {};
+  const std::string user = KvApp::Auth().GetGameUserId();
   for (BackOff pause(0.2);; co_await pause.Next()) {
     try {
       document = co_await client.GetConfigJson();
@@ -15,6 +18,7 @@ Task<> ConfigDownloader::DownloadCurrentConfig() {
       document = {};
       LogError("The downloaded configuration has no \"game\" section");
     } catch (const RequestFailureException& failure) {
+      if (KvApp::Auth().GetGameUserId() != user) throw;
       LogError(failure.what());
     }
   }

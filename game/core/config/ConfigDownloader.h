@@ -21,7 +21,8 @@ class ConfigDownloader : public Owner {
   explicit ConfigDownloader(GameApiClient& restClient) : client(restClient) {}
 
   // Retries until it has a document with a "game" section, or one that announces maintenance. The pauses start at 200
-  // ms and double. Throws only a ServerStateException.
+  // ms and double. Throws a ServerStateException, or the last RequestFailureException when the game user has been
+  // logged out or replaced: no retry could succeed then.
   Task<> DownloadCurrentConfig();
 
   bool IsMaintenanceActive() const { return document["maintenance"].Bool(); }
