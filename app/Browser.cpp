@@ -13,7 +13,7 @@ void OpenForPlayer(const std::string& address) {
     return Engine::LogWarning("An address that isn't meant for the player was not opened");
 
   const std::string excuse = "There is no xdg-open here to show you " + address + "\n";
-  // The process in between ends at once, so that nobody has to wait for the browser, which inherits no open files.
+  // The intermediate process exits at once, so the game needn't wait for the browser, which inherits no open files.
   const pid_t between = fork();
   if (between == 0) {
     if (fork() == 0) {

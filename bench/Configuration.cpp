@@ -8,7 +8,7 @@
 
 using namespace Gavelon;
 
-// What each pass through the router costs: all content and every tunable of the game.
+// Reading the whole configuration, which happens at each pass through the router.
 void MeasureConfiguration(Report& report) {
   LocalServices::Content content("localservices/content");
   content.MoveTo(SystemUtcNow());

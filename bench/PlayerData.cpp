@@ -13,7 +13,7 @@
 
 using namespace Gavelon;
 
-// What a player with a full storage has, as the server tells it.
+// The server's response for a player with a full storage.
 static std::string Me() {
   LocalServices::Player player{.profile = {.alias = "Zoë", .picture = "default", .selectedCharacter = "char01"},
                                .currencies = {.softCurrency = 12'500, .cities = {"City01", "City02"}}};
@@ -21,7 +21,7 @@ static std::string Me() {
   return JsonObject("profile", player.profile, "currencies", player.currencies, "storage", player.storage);
 }
 
-// The game hears of everything that the player has at each start, and after most of what the player does.
+// The game receives this response at each start, and after most of the player's actions.
 void MeasurePlayerData(Report& report) {
   const std::string text = Me();
   const Runtime runtime;
@@ -33,7 +33,8 @@ void MeasurePlayerData(Report& report) {
   const PlayerProfile profile(api, signals);
   const InventoryModel items(api, signals);
 
-  const auto hear = [&] { signals.Dispatch(GetProfileResponseSignal{JsonDocument(text)}); };
-  report.Compare("300 items, balances and profile, from bytes to caches", 2.0, hear, [&] { boost::json::parse(text); });
-  report.PeakMemory("300 items, balances and profile, tree and caches", 250, hear);
+  const auto receive = [&] { signals.Dispatch(GetProfileResponseSignal{JsonDocument(text)}); };
+  report.Compare("300 items, balances and profile, from bytes to caches", 2.0, receive,
+                 [&] { boost::json::parse(text); });
+  report.PeakMemory("300 items, balances and profile, tree and caches", 250, receive);
 }

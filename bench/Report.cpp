@@ -41,13 +41,13 @@ void Report::PrintComparison(std::string_view name, double promisedRatio, double
              keeps ? "" : "   BROKEN");
 }
 
-void Report::PrintTime(std::string_view name, double wished, double ours) {
-  fmt::print("{:<54} {:>9.3f} us   wished {:.0f} us{}\n", name, ours, wished, ours > wished ? "   MISSED" : "");
+void Report::PrintTime(std::string_view name, double target, double ours) {
+  fmt::print("{:<54} {:>9.3f} us   target {:.0f} us{}\n", name, ours, target, ours > target ? "   MISSED" : "");
 }
 
-void Report::Wait(std::string_view name, double wished, double seconds) {
+void Report::Wait(std::string_view name, double target, double seconds) {
   if (!IsWanted(name)) return;
-  fmt::print("{:<54} {:>9.2f} s    wished {:.0f} s{}\n", name, seconds, wished, seconds > wished ? "   MISSED" : "");
+  fmt::print("{:<54} {:>9.2f} s    target {:.0f} s{}\n", name, seconds, target, seconds > target ? "   MISSED" : "");
 }
 
 void Report::PrintAllocations(std::string_view name, std::size_t count) {
@@ -55,6 +55,6 @@ void Report::PrintAllocations(std::string_view name, std::size_t count) {
   fmt::print("{:<54} {:>9} allocations   promised none{}\n", name, count, count == 0 ? "" : "   BROKEN");
 }
 
-void Report::PrintMemory(std::string_view name, double wished, double ours) {
-  fmt::print("{:<54} {:>9.0f} KB   wished {:.0f} KB{}\n", name, ours, wished, ours > wished ? "   MISSED" : "");
+void Report::PrintMemory(std::string_view name, double target, double ours) {
+  fmt::print("{:<54} {:>9.0f} KB   target {:.0f} KB{}\n", name, ours, target, ours > target ? "   MISSED" : "");
 }

@@ -7,8 +7,8 @@
 #include <string>
 #include <string_view>
 
-// What we promise about speed. A measure sets our work beside the bare cost of the same work, in the same run, because
-// times alone say more about the machine than about the code.
+// Runs benchmarks and prints their results. A comparison times our code against a bare baseline for the same work, in
+// the same run, because absolute times say more about the machine than about the code.
 //
 //   report.Compare("1 MB of JSON into 8,000 records", 2.0, [&] { ours(); }, [&] { bare(); });
 //
@@ -20,31 +20,31 @@ class Report {
 
   explicit Report(std::string onlyWith) : filter(std::move(onlyWith)) {}
 
-  // Both take turns, and the best time of each counts: whatever else the machine does only ever adds.
+  // Runs the two alternately and compares their best times: other load on the machine can only make a run slower.
   template <class Ours, class Bare>
   void Compare(std::string_view name, double promisedRatio, Ours ours, Bare bare) {
     if (!IsWanted(name)) return;
-    const int oursPerTurn = TimesPerTurn(ours), barePerTurn = TimesPerTurn(bare);
+    const int oursPerBatch = TimesPerBatch(ours), barePerBatch = TimesPerBatch(bare);
     double bestOurs = NoPromise, bestBare = NoPromise;
     for (const double start = Now(); Now() < start + 500'000;) {
-      bestOurs = std::min(bestOurs, TimeOf(ours, oursPerTurn));
-      bestBare = std::min(bestBare, TimeOf(bare, barePerTurn));
+      bestOurs = std::min(bestOurs, TimeOf(ours, oursPerBatch));
+      bestBare = std::min(bestBare, TimeOf(bare, barePerBatch));
     }
     PrintComparison(name, promisedRatio, bestOurs, bestBare);
   }
 
-  // Work that has no bare form: the time that we wish for doesn't end the run with an error.
+  // For work that has no baseline. A missed target is printed, but doesn't fail the run.
   template <class Ours>
-  void Time(std::string_view name, double wishedMicroseconds, Ours ours) {
+  void Time(std::string_view name, double targetMicroseconds, Ours ours) {
     if (!IsWanted(name)) return;
-    const int perTurn = TimesPerTurn(ours);
+    const int perBatch = TimesPerBatch(ours);
     double best = NoPromise;
-    for (const double start = Now(); Now() < start + 250'000;) best = std::min(best, TimeOf(ours, perTurn));
-    PrintTime(name, wishedMicroseconds, best);
+    for (const double start = Now(); Now() < start + 250'000;) best = std::min(best, TimeOf(ours, perBatch));
+    PrintTime(name, targetMicroseconds, best);
   }
 
-  // What the player waits for on purpose, on the game's own clock: animations, pauses, the shortest time of a screen.
-  void Wait(std::string_view name, double wishedSeconds, double seconds);
+  // Reports intended waits, on the game's clock: animations, pauses, the minimum time that a screen is shown.
+  void Wait(std::string_view name, double targetSeconds, double seconds);
 
   template <class Ours>
   void AllocatesNothing(std::string_view name, Ours ours) {
@@ -55,13 +55,13 @@ class Report {
     PrintAllocations(name, Allocations() - before);
   }
 
-  // The most memory that the work holds at any one time, beside what is held before.
+  // The peak of the memory that the work allocates, on top of what was in use before.
   template <class Ours>
-  void PeakMemory(std::string_view name, double wishedKilobytes, Ours ours) {
+  void PeakMemory(std::string_view name, double targetKilobytes, Ours ours) {
     if (!IsWanted(name)) return;
     const std::size_t before = StartPeak();
     ours();
-    PrintMemory(name, wishedKilobytes, (Peak() - before) / 1024.0);
+    PrintMemory(name, targetKilobytes, (Peak() - before) / 1024.0);
   }
 
   bool KeepsAllPromises() const { return kept; }
@@ -80,22 +80,22 @@ class Report {
     return (Now() - start) / times;
   }
 
-  // So many that the clock can tell.
+  // How many repetitions take long enough for the clock to measure them.
   template <class Work>
-  static int TimesPerTurn(Work& work) {
+  static int TimesPerBatch(Work& work) {
     int times = 1;
     while (times < 1 << 20 && TimeOf(work, times) * times < 500) times *= 2;
     return times;
   }
 
   static std::size_t Allocations();
-  static std::size_t StartPeak();  // what is held now, in bytes
+  static std::size_t StartPeak();  // resets the peak, and returns the bytes in use
   static std::size_t Peak();
   bool IsWanted(std::string_view name) const { return name.find(filter) != std::string_view::npos; }
   void PrintComparison(std::string_view name, double promisedRatio, double ours, double bare);
-  void PrintTime(std::string_view name, double wished, double ours);
+  void PrintTime(std::string_view name, double target, double ours);
   void PrintAllocations(std::string_view name, std::size_t count);
-  void PrintMemory(std::string_view name, double wished, double ours);
+  void PrintMemory(std::string_view name, double target, double ours);
 
   std::string filter;
   bool kept = true;

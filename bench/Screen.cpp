@@ -54,14 +54,14 @@ void MeasureScreen(Report& report) {
     draw();
   });
   report.AllocatesNothing("drawing a translucent popup that stands still", draw);
-  report.Time("letters of a text that nobody has seen, 400 of them", 8'000, [&, size = 40.f]() mutable {
+  report.Time("letters of an uncached text, 400 of them", 8'000, [&, size = 40.f]() mutable {
     std::string text;
     for (int i = 0; i < 50; ++i) text += "auction ";
     screen.Draw([&](Canvas& canvas) {
       canvas.DrawText({0, 0, 800, 1900}, {.text = text, .size = 40, .outlineColor = {size += 0.001f, 0, 0, 1}});
     });
   });
-  report.Time("pixels of a picture that nobody has seen, 100 x 100", 1500, [&, key = 0]() mutable {
+  report.Time("pixels of an uncached picture, 100 x 100", 1500, [&, key = 0]() mutable {
     screen.Draw([&](Canvas& canvas) {
       const auto picture = std::make_shared<Picture>(Picture{.Key = "teapot " + std::to_string(++key)});
       canvas.DrawPicture({0, 0, 200, 200}, {.picture = picture});

@@ -27,15 +27,15 @@ void MeasureDispatch(Report& report, int count) {
   struct : Engine::Owner {
   } owner;
   long sum = 0;
-  const auto hear = [&sum](const Scored& signal) { sum += signal.points; };
+  const auto listener = [&sum](const Scored& signal) { sum += signal.points; };
 
   KvKit::SignalDispatcher dispatcher;
   using boost::signals2::keywords::mutex_type;
   boost::signals2::signal_type<void(const Scored&), mutex_type<boost::signals2::dummy_mutex>>::type boostSignal;
   std::vector<std::unique_ptr<IListener>> listeners;
   for (int i = 0; i < count; ++i) {
-    dispatcher.AddListener<Scored>(owner, hear);
-    boostSignal.connect(hear);
+    dispatcher.AddListener<Scored>(owner, listener);
+    boostSignal.connect(listener);
     listeners.push_back(std::make_unique<Adder>(sum));
   }
 

@@ -4,7 +4,7 @@
 
 using namespace Gavelon;
 
-// The start of a player who has been here before, against the local services.
+// The start of a returning player, against the local services.
 void MeasureStart(Report& report) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
   stage.PlayToLobby();

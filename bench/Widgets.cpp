@@ -8,7 +8,7 @@ using namespace Engine;
 
 namespace {
 
-// Costs nothing, so that what remains is the work of the widgets.
+// Draws nothing, so that only the widgets' work is measured.
 class NoCanvas final : public Canvas {
  public:
   void DrawBox(const Rect&, const BoxStyle&) override {}

@@ -1,7 +1,7 @@
 #pragma once
 
-// The reusable app framework: everything that an app of ours needs besides its own game. It speaks the engine's
-// vocabulary without a prefix. Every header of framework/ includes this one.
+// The reusable app framework: everything that an app of ours needs besides its own game. In its namespace, the
+// engine's names need no prefix. Every header of framework/ includes this one.
 
 namespace Engine {}
 

@@ -105,7 +105,7 @@ TEST_F(ConfigTest, ALaterDocumentChangesOnlyWhatMayChangeWhileTheGameRuns) {
   expectNew(false, "avatarItems", The<AvatarRepository>());
 }
 
-// What the game can't use costs that much and no more: a record, a reward, a setting.
+// Only the malformed part is lost: a record, a reward, a setting.
 TEST_F(ConfigTest, GoesOnWithoutWhatIsMalformed) {
   for (const ConfigSection& section : ConfigSections()) {
     if (!std::string_view("game cities events milestonesV2").contains(section.path) && !section.rules.isOptional)
@@ -156,7 +156,7 @@ TEST_F(ConfigTest, IsDownloadedUntilThereIsSomeAndWaitsLongerEachTime) {
   EXPECT_THROW(stage.Await(downloader.DownloadCurrentConfig()), ServerMaintenanceException);
 }
 
-TEST_F(ConfigTest, TellsOfMaintenance) {
+TEST_F(ConfigTest, ReportsMaintenance) {
   const std::pair<const char*, bool> cases[] = {{R"("true")", true},   {R"("True")", true}, {"true", true},
                                                 {R"("false")", false}, {R"("1")", false},   {R"("")", false}};
   for (const auto& [flag, isActive] : cases) {
@@ -178,7 +178,7 @@ TEST_F(ConfigTest, RecordsStayInPlaceWhenTheyChange) {
 
   stage.ExpectLog("[EmojiRepository]Invalid EmojiConfig Id=shrug");
   EXPECT_EQ(emojis.GetConfig("shrug"), nullptr);
-  EXPECT_EQ(The<ItemRepository>().GetConfig("newer than this game"), nullptr);  // and no word of it
+  EXPECT_EQ(The<ItemRepository>().GetConfig("newer than this game"), nullptr);  // and nothing is logged
 }
 
 }  // namespace Gavelon

@@ -17,7 +17,7 @@
 namespace Gavelon {
 namespace {
 
-// The whole game as a player has it, from the first frame on, in one start after the other on the same device.
+// Plays the whole game from its first frame, over several starts on the same device.
 class Journey : public testing::Test {
  protected:
   virtual void PassUntil(const std::function<bool()>& condition, double limit = 30) {
@@ -29,7 +29,7 @@ class Journey : public testing::Test {
     stage.Pass(0.5);  // until it stands still
   }
 
-  // Through the questions that a new player is asked.
+  // Passes a new player's consent popup and login screen.
   void BecomeAGuest() {
     PassUntilShown("Your privacy");
     stage.Tap("Accept");

@@ -41,7 +41,7 @@ class NewPlayerTest : public testing::Test {
 };
 
 // From the first login to the first things won.
-TEST_F(NewPlayerTest, LearnsWhatThereIs) {
+TEST_F(NewPlayerTest, LoadsTheConfigurationAndThePlayersData) {
   stage.LoadConfiguration();
   stage.Await(stage.GetService<PlayerProfile>().SetPlayerName("Zoë"));
   EXPECT_EQ(Introduction() + Possessions() + Items(),
@@ -56,7 +56,7 @@ TEST_F(NewPlayerTest, LearnsWhatThereIs) {
   stage.Await(stage.GetService<GameApiClient>().Transact("Video", ClaimVideo));
   EXPECT_EQ(Possessions() + Items(),
             "530 softCurrency\n2 Dented Toaster, OLD, worth 6\n1 Dented Toaster, NEW, worth 16\n");
-  EXPECT_EQ(stage.Http.Count("GET", "/me"), 2) << "The response has told everything";
+  EXPECT_EQ(stage.Http.Count("GET", "/me"), 2) << "The response has filled all caches";
 }
 
 }  // namespace

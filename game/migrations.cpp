@@ -13,7 +13,7 @@
 
 namespace Gavelon {
 
-// Changes every row of the pawn shop, whose table gets the columns that it lacks.
+// Adds missing columns to the pawn shop's table, and changes every row.
 template <class Change>
 static void MigrateTimers(std::string_view migration, Change change) {
   const auto file = System<PlatformInfo>().DataFolder / (std::string(ClientDatabaseName) + ".db");

@@ -131,7 +131,7 @@ TEST_F(ServicesTest, VideosAreRewarded) {
   EXPECT_GT(player.Post("/ads/daily-rewarded", "{}")["currencies"]["hardCurrency"].Int(), gems);
 }
 
-TEST_F(ServicesTest, TroubleComesAsWritten) {
+TEST_F(ServicesTest, TroubleFollowsItsScript) {
   TestPlayer player(services);
   const HttpHeader token{"X-Corvane-Game-User-Id-Token", player.Token};
   const auto me = [&] { return Call("GET", "/cratewyn/v1/me", "", {token}); };

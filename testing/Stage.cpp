@@ -262,7 +262,7 @@ void Stage::CheckTextsFit() const {
 }
 
 void Stage::Pass(double seconds, double frame) {
-  // The last frame ends a little later, so that a wait of just this length is over.
+  // The last frame is slightly longer, so that a wait of exactly this length has ended.
   for (; seconds > frame; seconds -= frame) Frame(frame);
   Frame(seconds + 1e-6);
 }

@@ -18,7 +18,7 @@ namespace Engine {
 // Reads text files and pictures below assets/. An asset is named by its path without the extension ("Audio/Mixer").
 //
 //   auto mixer = System<Assets>().ReadText("Audio/Mixer");  // empty when there is no such file
-//   PicturePtr face = co_await System<Assets>().LoadPicture("Characters/" + id, "Characters/default");
+//   PicturePtr face = co_await System<Assets>().LoadPicture("Portraits/" + id, "Portraits/default");
 //
 // - The Read functions are synchronous: use them for what a screen can't open without. The Load functions finish in a
 //   later frame, or at once when the picture is already in use.

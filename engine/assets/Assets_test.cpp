@@ -62,7 +62,7 @@ TEST_F(AssetsTest, EveryKeyHasAPictureButThoseThatAreMissing) {
   EXPECT_TRUE(assets.LoadPicture("Events/default").HasSucceeded()) << "Somebody shows it: it is there at once";
 }
 
-TEST_F(AssetsTest, ImagesShowTheLastPictureAskedForAndReleaseItAsTheyGo) {
+TEST_F(AssetsTest, ImagesShowTheLastRequestedPictureAndReleaseItWhenDestroyed) {
   Image& image = System<Scenes>().CreateObject("image").Add<Image>();
   assets.LoadTime = 1;
   image.Load("Faces/small");
@@ -95,7 +95,7 @@ std::string GreyJpeg() {
   return file;
 }
 
-TEST_F(AssetsTest, DownloadsPicturesAndRefusesWhatIsNone) {
+TEST_F(AssetsTest, DownloadsPicturesAndRefusesOtherData) {
   const std::string small = EncodePng({.Width = 1, .Height = 1, .Rgba = {9, 8, 7, 6}});
   const std::string bomb = EncodePng({.Width = 5000, .Height = 1, .Rgba = std::vector<std::uint8_t>(20000)});
   runtime.Provide<IHttp, InProcessHttp>([&](const HttpRequest& request) -> DelayedResponse {
@@ -117,7 +117,7 @@ TEST_F(AssetsTest, DownloadsPicturesAndRefusesWhatIsNone) {
   EXPECT_EQ(refused[2].Result().error(), "HTTP status 404");
 }
 
-TEST_F(AssetsTest, RemoteContentFailsWhereItIsToldAndWorksTheNextTime) {
+TEST_F(AssetsTest, RemoteContentFailsAsScriptedAndWorksTheNextTime) {
   RemoteContent& remote = System<RemoteContent>();
   remote.MissingBytes = 13'107'200;
   remote.BytesPerSecond = 1'310'720;
@@ -128,12 +128,12 @@ TEST_F(AssetsTest, RemoteContentFailsWhereItIsToldAndWorksTheNextTime) {
 
   double seen = 0;
   const auto download = [&] {
-    const auto under = remote.Download({"Background/miami"});
-    for (int i = 0; i < 20 && !under->IsDone; ++i) {
-      seen = under->Fraction;
+    const auto download = remote.Download({"Background/miami"});
+    for (int i = 0; i < 20 && !download->IsDone; ++i) {
+      seen = download->Fraction;
       runtime.Frame(1);
     }
-    return under;
+    return download;
   };
   const auto failed = download();
   EXPECT_TRUE(failed->IsDone && !failed->HasSucceeded);

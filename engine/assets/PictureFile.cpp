@@ -73,9 +73,9 @@ std::string EncodePng(const Picture& picture) {
 }
 
 Task<std::expected<PicturePtr, std::string>> DownloadPicture(std::string address) {
-  const HttpResponse answer = co_await System<IHttp>().Send({.Url = address, .Timeout = 30});
-  if (!answer.HasSucceeded()) co_return std::unexpected(answer.Error);
-  auto picture = DecodePicture(answer.Body);
+  const HttpResponse response = co_await System<IHttp>().Send({.Url = address, .Timeout = 30});
+  if (!response.HasSucceeded()) co_return std::unexpected(response.Error);
+  auto picture = DecodePicture(response.Body);
   if (!picture) co_return std::unexpected(picture.error());
   picture->Key = address;
   co_return std::make_shared<const Picture>(std::move(*picture));

@@ -54,7 +54,7 @@ class AudioTest : public testing::Test {
     for (const float sample : buffer) loudest = std::max(loudest, std::abs(sample));
     return loudest;
   }
-  void HearTheFirst() {
+  void WaitForFirstSamples() {
     while (OutputLevel() == 0) runtime.Frame(0);  // a worker thread renders the clip
   }
 
@@ -90,7 +90,7 @@ TEST_F(AudioTest, ASourcePlaysForItsLengthWithoutADevice) {
 TEST_F(AudioTest, VolumesOfGroupsSnapshotsAndParametersReachTheDevice) {
   source.Loop = true;
   source.Play();
-  HearTheFirst();
+  WaitForFirstSamples();
   EXPECT_NEAR(OutputLevel(), 0.5, 0.01);
 
   EXPECT_TRUE(mixer.SetFloat("Volume", -20));

@@ -171,8 +171,8 @@ class Sound {
     for (int turn = 0; turn < (recipe.loops ? 2 : 1); ++turn)
       for (size_t i = 0; i < sound.size(); ++i) {
         const bool isFirst = turn == 0 && i < delay;
-        const float heard = isFirst ? 0 : sound[i >= delay ? i - delay : i + sound.size() - delay];
-        sound[i] = dry[i] + std::min(recipe.echo, 0.8f) * heard;
+        const float delayed = isFirst ? 0 : sound[i >= delay ? i - delay : i + sound.size() - delay];
+        sound[i] = dry[i] + std::min(recipe.echo, 0.8f) * delayed;
       }
   }
 

@@ -8,9 +8,9 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 
-// Games do everything from everywhere: a popup's last hook loads a scene whose first one destroys the popup's parent.
-// Here all hooks, listeners and tasks do by chance whatever the core offers, and each component watches that its own
-// hooks still come in their order. The sanitizers watch the rest.
+// A fuzz test. Any hook may call anything: a popup's last hook can load a scene whose first hook destroys the popup's
+// parent. Here all hooks, listeners and tasks make random calls to the core, and each component checks that its own
+// hooks still run in order. The sanitizers check the rest.
 
 namespace Engine {
 namespace {
@@ -28,12 +28,12 @@ struct Play {
   T& Pick(std::vector<T>& from) {
     return from[static_cast<size_t>(Draw(static_cast<int>(from.size())))];
   }
-  void Act();  // does one thing, from inside whatever runs now
+  void Act();  // makes one random call
   void ActOn(Object& object, Actor& actor);
 
   std::mt19937 random;
   int depth = 0;
-  int actors = 0;  // whose memory is still there
+  int actors = 0;  // that have not been freed
   bool isOver = false;
   std::vector<Ref<Actor>> cast;
   std::vector<Task<>> tasks;

@@ -45,7 +45,7 @@ class Subscription {
 // A list of listeners. Raising the event calls them synchronously, in the order in which they subscribed.
 //
 //   button.Clicked.Listen(*this, [this] { Close(); });            // until this component is destroyed
-//   balance.Changed.Listen(whileEnabled, [this] { Refresh(); });  // until it is disabled
+//   setting.Changed.Listen(whileEnabled, [this] { Refresh(); });  // until it is disabled
 //
 // - A listener takes either all of the event's arguments or none.
 // - While the event is being raised, a listener that is added is still called, and one that is removed is not.

@@ -5,8 +5,8 @@ namespace Engine {
 // Where a scene lies, from bottom to top. Drawing, taps and the back key go by layer first. Within a layer, the scene
 // that opened last is on top.
 enum class Layer {
-  Screen,  // the lobby, the world of an auction
-  Panel,   // a HUD, the store, any other part of a screen that opens and closes
+  Screen,  // a main menu, a level: what fills the whole screen
+  Panel,   // a HUD, a menu, or any other part of a screen that opens and closes
   Popup,   // a question or a message of the game
   Guide,   // the tutorial's dimming, its arrows, and the widgets that it highlights
   System,  // errors, please wait

@@ -7,12 +7,12 @@
 
 namespace Engine {
 
-// A mutex for tasks. It serializes operations that must not overlap, such as two claims of one prize. Waiting tasks
+// A mutex for tasks. It serializes operations that must not overlap, such as two saves of one document. Waiting tasks
 // acquire it in the order in which they arrived.
 //
-//   Task<> Shop::Claim(std::string id) {
-//     Subscription held = co_await claiming;   // released at the end of the scope, however the task ends
-//     co_await api.Claim(id);
+//   Task<> Editor::Save(std::string id) {
+//     Subscription held = co_await saving;     // released at the end of the scope, however the task ends
+//     co_await api.Upload(id);
 //     CoolDown(std::move(held));               // or hand it on: this task holds it for another second
 //   }
 //

@@ -29,7 +29,7 @@ class DeviceStore final : public EngineStore, public Owner {
   }
 };
 
-// "ja_JP.UTF-8" is ja; Chinese comes in two scripts.
+// "ja_JP.UTF-8" is ja; Chinese has two scripts.
 std::string LanguageOf(std::string_view locale) {
   const std::string_view language = locale.substr(0, locale.find_first_of("_.@"));
   if (language.size() != 2) return "en";

@@ -13,7 +13,7 @@ namespace Engine {
 // or a service keeps a Ref to it, never a pointer, because a screen can close at any moment.
 //
 //   Ref<Label> title = label;
-//   if (title) title->SetText("Sold!");
+//   if (title) title->SetText("Done");
 //
 // Dereferencing an empty Ref throws std::logic_error with the name of T. Hooks, listeners and tasks log what they
 // throw, so the mistake costs a log line and the game keeps running.

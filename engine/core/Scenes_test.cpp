@@ -115,7 +115,7 @@ class Caller : public Component {
  public:
   Task<> Outer() { co_await Inner(); }
   Task<> Inner() {
-    co_await answer.Task();
+    co_await response.Task();
     ++lateCalls;
   }
   Task<> Count() {
@@ -126,7 +126,7 @@ class Caller : public Component {
   }
   void Enabled() override { whileEnabled.Add(Count()); }
 
-  Completion<> answer;
+  Completion<> response;
   int counted = 0;
   static inline int lateCalls = 0;
 };
@@ -136,7 +136,7 @@ TEST_F(ScenesTest, ClosingASceneEndsAllThatItsComponentsWaitFor) {
   scenes.Load("Shop");
   runtime.Frame(0.1);
   Caller& caller = *scenes.FindFirst<Caller>();
-  Completion<> answer = caller.answer;
+  Completion<> response = caller.response;
   Task<> outer = caller.Outer();
   Event<> event;
   event.Listen(caller, [] { ++Caller::lateCalls; });
@@ -149,7 +149,7 @@ TEST_F(ScenesTest, ClosingASceneEndsAllThatItsComponentsWaitFor) {
 
   scenes.Unload("Shop");
   runtime.Frame(0.1);
-  answer.Complete();
+  response.Complete();
   event();
   runtime.Frame(0.1);
   EXPECT_EQ(Caller::lateCalls, 0);
@@ -157,16 +157,16 @@ TEST_F(ScenesTest, ClosingASceneEndsAllThatItsComponentsWaitFor) {
   EXPECT_TRUE(System<Loop>().RunningTasks().empty());
 }
 
-// A screen in the middle of everything that a screen can be in the middle of.
+// A screen with every kind of unfinished work.
 struct BusyScreen : Component {
   void Started() override {
-    AskServer();
+    SendRequest();
     Outer();
     timer = RunTimer();
     TweenValue(*this, 0.0f, 1.0f, 2, [this](float) { ++steps; }).OnComplete([] { ++late; });
     GetObject().Add<Image>().Load("Avatars/slow");
   }
-  Task<> AskServer() {
+  Task<> SendRequest() {
     co_await System<IHttp>().Send({.Url = "http://shop/offers"});
     ++late;
   }
@@ -230,7 +230,7 @@ TEST_F(ScenesTest, DestructionWaitsForTheEndOfTheFrame) {
   EXPECT_EQ(Take().back(), "other destroyed");
 }
 
-// Does in its hooks what a test wants.
+// Calls the test's functions from its hooks.
 struct Hooked : Component {
   using Act = std::function<void(Hooked&)>;
   explicit Hooked(Act whenDisabled = {}, Act whenDestroyed = {})
@@ -248,19 +248,19 @@ struct Hooked : Component {
   static inline int updates = 0, ends = 0;
 };
 
-TEST_F(ScenesTest, WhatEndsEndsOnceWhateverItsHooksDo) {
+TEST_F(ScenesTest, AnObjectIsDestroyedOnceWhateverItsHooksDo) {
   const Hooked::Act endAgain = [](Hooked& self) { self.GetObject().DestroyNow(); };
   const Hooked::Act wakeUp = [](Hooked& self) { self.GetObject().SetActive(true), self.SetEnabled(true); };
   const Hooked::Act addMore = [](Hooked& self) {
     for (int i = 0; i < 10; ++i) self.GetObject().Add<Component>();
   };
-  const std::initializer_list<std::function<void(Hooked&)>> ways = {
+  const std::initializer_list<std::function<void(Hooked&)>> endings = {
       [](Hooked& hooked) { hooked.GetObject().Destroy(); },
       [](Hooked& hooked) { hooked.GetObject().DestroyNow(); },
       [](Hooked& hooked) { hooked.DestroyComponent(); },
   };
   for (const Hooked::Act& act : {endAgain, wakeUp, addMore})
-    for (const auto& end : ways) {
+    for (const auto& end : endings) {
       Object& object = scenes.CreateObject("object");
       Hooked& hooked = object.Add<Hooked>(act, act);
       runtime.Frame(0.1);
@@ -274,7 +274,7 @@ TEST_F(ScenesTest, WhatEndsEndsOnceWhateverItsHooksDo) {
     }
 }
 
-TEST_F(ScenesTest, ARowThatItsScreenPutsAwayInTimeLivesOn) {
+TEST_F(ScenesTest, AnObjectMovedOutOfADestroyedTreeSurvives) {
   Object& screen = scenes.CreateObject("screen");
   Object& row = screen.AddChild("row");
   row.Add<Hooked>();

@@ -22,10 +22,10 @@ namespace Engine {
 // Task<T> is the engine's only asynchronous type. It is either a coroutine on the main thread or the future result of
 // a callback (see Completion<T>). It is used for network requests as well as for animations that span many frames.
 //
-//   Task<int> Shop::Buy(std::string id) {
-//     auto response = co_await client.Post("/purchases", id);
+//   Task<int> Inbox::Fetch(std::string id) {
+//     auto response = co_await client.Get("/messages", id);
 //     co_await Seconds(0.5);
-//     co_return response.price;
+//     co_return response.count;
 //   }
 //
 // Running

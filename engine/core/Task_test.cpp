@@ -94,7 +94,7 @@ TEST_F(TaskTest, ALongChainEndsWithoutGrowingTheStack) {
   EXPECT_EQ(chain.Result(), 2000);
 }
 
-TEST_F(TaskTest, EndsWithItsOwnerAndTellsWhoAwaitsIt) {
+TEST_F(TaskTest, IsCancelledWithItsOwnerAndNotifiesItsAwaiters) {
   auto worker = std::make_unique<Worker>(steps);
   auto awaiting = [](Task<int> task, std::vector<std::string>& log) -> Task<> {
     try {
@@ -283,7 +283,7 @@ TEST_F(TaskTest, AHandlerMayDropWhatHasCalledIt) {
   pending.at(1).Complete();
   EXPECT_TRUE(pending.empty());
 
-  // Both ways lead back to the event: by its own listener, and while it goes.
+  // A listener that owns its subscription cancels it: once while it runs, and once while the event is destroyed.
   auto once = std::make_shared<Subscription>();
   Event<> event;
   *once = event.Listen([&steps = steps, once] { steps.push_back("once"), once->Cancel(); });
@@ -294,7 +294,7 @@ TEST_F(TaskTest, AHandlerMayDropWhatHasCalledIt) {
   *untilTheEnd = event.Listen([untilTheEnd] {});
 }
 
-TEST_F(TaskTest, AnOwnerForgetsWhatIsOver) {
+TEST_F(TaskTest, AnOwnerDropsDeadSubscriptions) {
   Worker screen(steps);
   const auto fillList = [&] {
     Event<> clicked;  // of a cell that is filled again and again
@@ -342,7 +342,7 @@ Task<> Claim(Ref<Worker> owner, Lock& lock, std::vector<std::string>& steps, std
   co_await NextFrame();
 }
 
-TEST_F(TaskTest, ALockLetsOneAfterTheOtherIn) {
+TEST_F(TaskTest, ALockAdmitsOneTaskAtATime) {
   Lock lock;
   Worker owner(steps);
   auto screen = std::make_unique<Worker>(steps);
@@ -352,7 +352,7 @@ TEST_F(TaskTest, ALockLetsOneAfterTheOtherIn) {
   Claim(owner, lock, steps, "second");
   Claim(owner, lock, steps, "third");
   Frames(1);
-  screen.reset();  // its turn has just come
+  screen.reset();  // it has just been granted the lock
   EXPECT_TRUE(lock.IsTaken());
   Frames(1);
   EXPECT_EQ(steps.size(), 2u);

@@ -177,10 +177,10 @@ void World::RunDestructions() {
   // Their destructors may request more destructions, which wait for the next call.
   const auto components = std::exchange(deadComponents, {});
   const auto objects = std::exchange(deadObjects, {});
-  if (std::exchange(hasStale, false)) ForgetSwitchedOff();
+  if (std::exchange(hasStale, false)) UnlistInactive();
 }
 
-void World::ForgetSwitchedOff() {
+void World::UnlistInactive() {
   for (auto* list : {&updating, &updatingLate}) {
     std::erase_if(*list, [](Component* component) {
       if (!component->isOn) component->isListed = false;

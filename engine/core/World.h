@@ -43,7 +43,7 @@ class World {
   void End(Component& component);
   static void Expire(const std::vector<Component*>& components, const std::vector<Object*>& objects);
   void DestroyAlone(Component& component);
-  void ForgetSwitchedOff();
+  void UnlistInactive();
 
   // A component that is switched off keeps its entry until the end of the frame.
   std::vector<Component*> updating;

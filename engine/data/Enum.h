@@ -8,8 +8,8 @@
 
 // The names of an enumeration's values, for logs, analytics and JSON.
 //
-//   enum class Rarity { Common, Rare };
-//   BOOST_DESCRIBE_ENUM(Rarity, Common, Rare)
+//   enum class Shape { Circle, Square };
+//   BOOST_DESCRIBE_ENUM(Shape, Circle, Square)
 
 namespace Engine {
 

@@ -12,19 +12,19 @@
 //
 //   JsonDocument document(response.Body);
 //   for (JsonNode item : document["items"].Items())
-//     Add(item["id"].Text(), item["price"].Int(), item["amount"].RequireInt());
-//   for (auto [city, node] : document["cities"].Members()) ...   // in the document's order
+//     Add(item["id"].Text(), item["width"].Int(), item["count"].RequireInt());
+//   for (auto [name, node] : document["groups"].Members()) ...   // in the document's order
 //
 // Rules:
 // - Nothing that is missing, null or of the wrong kind ever fails: it reads as absent, and an absent node gives absent
 //   members, no items, "", 0 and false. A text that isn't JSON gives a document without members; Error() says why.
-// - Scalars read as what is asked for, whatever their JSON type: 5, "5" and 5.0 are all Int() 5; "true" and "True" are
+// - Scalars read as the requested type, whatever their JSON type: 5, "5" and 5.0 are all Int() 5; "true" and "True" are
 //   Bool() true; Text() of 5 is "5". What doesn't fit (a word, 5.5 or 3 billion as Int()) gives the fallback.
 // - The Require... readers are for values that must be there: they throw a JsonError that names the member.
 // - A JsonNode is a view, three words long: pass it by value, and keep the document alive as long as its nodes. A
-//   JsonDocument is a shared, read-only tree: copying it costs a counter, so parse once and pass the document on.
+//   JsonDocument is a shared, read-only tree: copies are reference-counted, so parse once and pass the document on.
 // - To read whole records by their member names, or to write JSON, see Record.h. To build or patch a tree, use
-//   boost::json::value; a JsonNode can look at any such value.
+//   boost::json::value; a JsonNode can view any such value.
 
 namespace boost::json {
 class value;

@@ -9,7 +9,7 @@
 namespace Engine {
 namespace {
 
-TEST(JsonNodeTest, ScalarsReadAsWhatIsAskedFor) {
+TEST(JsonNodeTest, ScalarsConvertToTheRequestedType) {
   struct {
     const char* Json;
     const char* Text;

@@ -22,14 +22,14 @@
 // Records: plain structs whose members are listed once, and are then read from JSON, written to it, stored as table
 // rows (Sqlite.h) and shown in logs.
 //
-//   enum class Rarity { Common, Rare };
-//   BOOST_DESCRIBE_ENUM(Rarity, Common, Rare)
-//   struct Item { std::string id; int amount = 1; Rarity rarity = Rarity::Common; std::vector<std::string> tags; };
-//   BOOST_DESCRIBE_STRUCT(Item, (), (id, amount, rarity, tags))
+//   enum class Shape { Circle, Square };
+//   BOOST_DESCRIBE_ENUM(Shape, Circle, Square)
+//   struct Item { std::string id; int amount = 1; Shape shape = Shape::Circle; std::vector<std::string> tags; };
+//   BOOST_DESCRIBE_STRUCT(Item, (), (id, amount, shape, tags))
 //
 //   Item item = FromJson<Item>(response.Body);                      // or a JsonNode of a document
-//   std::string stored = ToJson(item);                              // {"id":"x","amount":1,"rarity":0,"tags":[]}
-//   std::string body = ToJson(item, {.EnumNames = true});           // ..."rarity":"Common"...
+//   std::string stored = ToJson(item);                              // {"id":"x","amount":1,"shape":0,"tags":[]}
+//   std::string body = ToJson(item, {.EnumNames = true});           // ..."shape":"Circle"...
 //   std::string small = JsonObject("user_id", id, "amount", 5);     // {"user_id":"...","amount":5}; JsonObject() is {}
 //
 // Rules:

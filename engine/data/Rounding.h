@@ -8,11 +8,11 @@
 // Converts floats to integers. Values out of range are clamped, and NaN becomes 0; a plain cast would be undefined
 // there.
 //
-//   int price = Truncate(base * 0.8f);            // 99.9 -> 99, -99.9 -> -99
+//   int width = Truncate(base * 0.8f);            // 99.9 -> 99, -99.9 -> -99
 //   int bonus = RoundHalfToEven(share * 100);     // 2.5 -> 2, 3.5 -> 4
 //   auto milliseconds = Truncate<std::int64_t>(seconds * 1000);
 //
-// Money is counted in single precision where the server does so too: keep the operands float, and the product is float.
+// To match a server that computes in single precision, keep the operands float, so that the product is float too.
 
 namespace Engine {
 

@@ -30,8 +30,7 @@ struct sqlite3_stmt;
 // - Every failure throws SqliteError. Its text names the file, the statement and SQLite's message, no bound value: it
 //   may go to the log.
 // - Opening checks the whole file. A damaged one is renamed to "Game.db.damaged" and replaced with an empty one,
-// because
-//   it would fail at every start. The caller should log that: see ReplacesDamagedFile().
+//   because it would fail at every start. The caller should log that: see ReplacesDamagedFile().
 // - Prepared statements are cached by their text, so keep values out of the text.
 // - Rows are read whole before Read() returns: callers may write while they iterate over them.
 // - A column fills the member of its name. Null, and a column that is missing, leave the member at its default.

@@ -58,7 +58,7 @@ TEST_F(SqliteTest, NullAndMissingColumnsKeepDefaults) {
   EXPECT_FALSE(row->note);
 }
 
-TEST_F(SqliteTest, ColumnsSpeakTheDeclaredTypes) {
+TEST_F(SqliteTest, ColumnsHaveTheDeclaredTypes) {
   std::string columns;
   for (const auto& [name, type] : ColumnsOf<Timer>()) columns.append(name).append(" ").append(type).append(", ");
   EXPECT_EQ(

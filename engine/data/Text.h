@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// Small tools for texts, which are UTF-8 everywhere in the game. A "character" here is a code point. Broken UTF-8 never
+// String utilities. Texts are UTF-8 everywhere in the game. A "character" here is a code point. Broken UTF-8 never
 // fails: each broken byte counts as one character, U+FFFD.
 //
 // Format strings ("{0} / {1}") are in Format.h, base64 and URL escapes in Encoding.h.

@@ -54,7 +54,7 @@ TEST(TextTest, NumbersFromTexts) {
   for (const char* text : {"", "nan", "inf", "1e999", "1,5", "1.5x"}) EXPECT_FALSE(ParseNumber(text)) << text;
 }
 
-TEST(FormatTest, PlacesAndBraces) {
+TEST(FormatTest, PlaceholdersAndBraces) {
   EXPECT_EQ(Format("{0} / {1}", 3, "x"), "3 / x");
   EXPECT_EQ(Format("{1}{0}{1}", 'b' - 'a', true), "True1True");
   EXPECT_EQ(Format("[{0,5}|{0,-5}|{1,3}]", "né", 12345), "[   né|né   |12345]");

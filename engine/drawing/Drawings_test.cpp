@@ -18,10 +18,10 @@ struct DrawingsTest : testing::Test {
 TEST_F(DrawingsTest, AKeyAlwaysLooksTheSameAndUnlikeOthers) {
   const Pixels teapot = drawings.Draw("Items/Textures/left-handed-teapot", 48, 48);
   EXPECT_EQ(teapot.rgba, Drawings().Draw("left-handed-teapot", 48, 48).rgba);
-  std::set<std::vector<std::uint8_t>> looks;
+  std::set<std::vector<std::uint8_t>> pictures;
   for (const char* key : {"nobody-knows-1", "nobody-knows-2", "nobody-knows-3", "nobody-knows-4", "nobody-knows-5"})
-    looks.insert(drawings.Draw(key, 48, 48).rgba);
-  EXPECT_GE(looks.size(), 4u);
+    pictures.insert(drawings.Draw(key, 48, 48).rgba);
+  EXPECT_GE(pictures.size(), 4u);
 }
 
 TEST(DrawingFiles, AMistakeIsReportedWithItsFileAndLine) {
@@ -87,9 +87,9 @@ TEST(DrawingLayers, ShareOnePlaneAndTakeTheirOwnColours) {
 }
 
 TEST_F(DrawingsTest, FindsWhatAKeyNames) {
-  const auto look = [&](const char* key) { return drawings.Draw(key, 32, 32).rgba; };
-  EXPECT_EQ(look("icon_trophy"), look("Any/Folder/icon_trophy"));
-  EXPECT_NE(look("Badge/dustwick"), look("dustwick"));
+  const auto pixelsOf = [&](const char* key) { return drawings.Draw(key, 32, 32).rgba; };
+  EXPECT_EQ(pixelsOf("icon_trophy"), pixelsOf("Any/Folder/icon_trophy"));
+  EXPECT_NE(pixelsOf("Badge/dustwick"), pixelsOf("dustwick"));
   for (const char* key : {"lamp-of-unknown-origin", "a-box-of-hats", "silver-spoons", "City01"})
     EXPECT_TRUE(drawings.Knows(key)) << key;
   EXPECT_FALSE(drawings.Knows("zzz-of-qqq"));

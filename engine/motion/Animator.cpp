@@ -219,13 +219,13 @@ bool Animator::TakeTransition() {
 }
 
 const AnimatorState* Animator::LeadsTo(std::string_view trigger, bool fromAnywhere) const {
-  bool hasWay = false;
+  bool hasTransition = false;
   for (const Transition& transition : controller.Transitions) {
     if (transition.When != Transition::Test::Trigger || transition.Parameter != trigger) continue;
     if (fromAnywhere || transition.From.empty() || transition.From == State()) return Find(transition.To);
-    hasWay = true;
+    hasTransition = true;
   }
-  return hasWay ? nullptr : Find(trigger);
+  return hasTransition ? nullptr : Find(trigger);
 }
 
 const AnimatorState* Animator::Find(std::string_view state) const {
@@ -258,9 +258,9 @@ void Animator::Begin(const AnimatorState& state) {
   CaptureTargets();
   // A handler may start waiting for another state while this runs.
   const auto others = std::ranges::partition(waiting, [&](auto& waiter) { return waiter.state != state.Name; });
-  const std::vector<Waiting> told(std::move_iterator(others.begin()), std::move_iterator(others.end()));
+  const std::vector<Waiting> notified(std::move_iterator(others.begin()), std::move_iterator(others.end()));
   waiting.erase(others.begin(), others.end());
-  for (const Waiting& waiter : told) waiter.reached.Complete();
+  for (const Waiting& waiter : notified) waiter.reached.Complete();
   StateBegan(state.Name);
 }
 

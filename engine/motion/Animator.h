@@ -13,12 +13,12 @@
 // its object. An AnimatorController lists the states and transitions; define it as a constant beside its screen.
 //
 //   const AnimatorController StarMotion{
-//       .States = {{.Name = "Star_Rest"},
-//                  {.Name = "Pop", .Length = 0.6, .Next = "Star_Rest", .Moves = {ScaleFrom(1.6)}}}};
+//       .States = {{.Name = "Rest"},
+//                  {.Name = "Pop", .Length = 0.6, .Next = "Rest", .Moves = {ScaleFrom(1.6)}}}};
 //
 //   auto& star = object.Add<Animator>(StarMotion);
 //   star.SetTrigger("Pop");
-//   co_await star.Reaching("Star_Rest");
+//   co_await star.Reaching("Rest");
 //
 // Rules:
 // - The animator starts in the first state, whose moves are visible from the first frame.

@@ -109,7 +109,7 @@ TEST_F(MotionTest, APopupIsSeenComingAndGoingAndItsEndIsAwaited) {
   EXPECT_EQ(object.Motion.Opacity, 0);
 }
 
-TEST_F(MotionTest, WhoHearsOfAnEndMayChangeWhatOthersWaitFor) {
+TEST_F(MotionTest, ACompletionHandlerMayChangeWhatOthersWaitFor) {
   Animator& animator = object.Add<Animator>(Card);
   for (int i = 0; i < 3; ++i)
     animator.Reaching("Locked").Then(
@@ -240,19 +240,19 @@ TEST_F(MotionTest, ThePartsOfASequenceCanBeAwaited) {
 }
 
 TEST_F(MotionTest, ASequencePlaysItsPartsInTheirOrder) {
-  const auto say = [&](std::string what) { return [this, what] { steps.push_back(what); }; };
+  const auto record = [&](std::string what) { return [this, what] { steps.push_back(what); }; };
   Sequence empty(owner);
-  empty.OnComplete(say("empty"));
+  empty.OnComplete(record("empty"));
   Frames(2);
   EXPECT_EQ(Take(), Steps{"empty"});
 
   float y = 0;
   const auto setY = [&](float value) { y = value; };
   Sequence jump(owner);
-  jump.Append(TweenValue(owner, 0.f, 80.f, 0.2, setY).OnStart(say("up")).OnComplete(say("top")));
-  jump.Append(TweenValue(owner, 80.f, 0.f, 0.3, setY).SetEase(Ease::OutBounce).OnComplete(say("down")));
-  jump.AppendInterval(0.5).AppendCallback(say("rested"));
-  jump.Insert(0.1, TweenTo(owner, object, &Object::Scale, {2, 2, 2}, 0.1).OnComplete(say("grown")));
+  jump.Append(TweenValue(owner, 0.f, 80.f, 0.2, setY).OnStart(record("up")).OnComplete(record("top")));
+  jump.Append(TweenValue(owner, 80.f, 0.f, 0.3, setY).SetEase(Ease::OutBounce).OnComplete(record("down")));
+  jump.AppendInterval(0.5).AppendCallback(record("rested"));
+  jump.Insert(0.1, TweenTo(owner, object, &Object::Scale, {2, 2, 2}, 0.1).OnComplete(record("grown")));
   Await(jump, &steps);
   Frames(2);
   EXPECT_EQ(y, 80);
@@ -263,21 +263,22 @@ TEST_F(MotionTest, ASequencePlaysItsPartsInTheirOrder) {
   EXPECT_EQ(Take(), (Steps{"rested", "done"}));
 }
 
-class Told : public TimelineClip {
+class RecordingClip : public TimelineClip {
  public:
-  Told(Steps* log, std::string itsName, bool pauses = false) : steps(*log), name(std::move(itsName)), freezes(pauses) {}
-  void Created() override { Say("created"); }
-  void GraphStarted() override { Say("started"); }
+  RecordingClip(Steps* log, std::string itsName, bool pauses = false)
+      : steps(*log), name(std::move(itsName)), freezes(pauses) {}
+  void Created() override { Record("created"); }
+  void GraphStarted() override { Record("started"); }
   void Entered() override {
-    Say("in");
+    Record("in");
     if (freezes) GetTimeline().SetSpeed(0);
   }
-  void Left() override { Say("out"); }
-  void GraphStopped() override { Say("stopped"); }
-  void Destroyed() override { Say("destroyed"); }
+  void Left() override { Record("out"); }
+  void GraphStopped() override { Record("stopped"); }
+  void Destroyed() override { Record("destroyed"); }
 
  private:
-  void Say(const char* what) { steps.push_back(name + " " + what); }
+  void Record(const char* what) { steps.push_back(name + " " + what); }
   Steps& steps;
   std::string name;
   bool freezes;
@@ -286,8 +287,8 @@ class Told : public TimelineClip {
 TEST_F(MotionTest, ATimelineCallsItsClipsInOrderWhateverTheFrameRate) {
   for (const double frame : {0.05, 5.0}) {
     Timeline& timeline = object.Add<Timeline>();
-    timeline.Add<Told>(0, 2, &steps, std::string("a"));
-    timeline.Add<Told>(1, 1.5, &steps, std::string("b"));
+    timeline.Add<RecordingClip>(0, 2, &steps, std::string("a"));
+    timeline.Add<RecordingClip>(1, 1.5, &steps, std::string("b"));
     timeline.Mark(1.5, [this] { steps.push_back("mark"); });
     timeline.Play();
     EXPECT_EQ(Take(), (Steps{"a created", "b created", "a started", "b started"}));
@@ -327,8 +328,8 @@ TEST_F(MotionTest, WhatAClipMovesEndsWithIt) {
 
 TEST_F(MotionTest, ATimelineFreezesAndJumps) {
   Timeline& timeline = object.Add<Timeline>();
-  timeline.Add<Told>(1, 0.5, &steps, std::string("tap"), true);
-  timeline.Add<Told>(3, 1, &steps, std::string("end"));
+  timeline.Add<RecordingClip>(1, 0.5, &steps, std::string("tap"), true);
+  timeline.Add<RecordingClip>(3, 1, &steps, std::string("end"));
   timeline.Mark(2, [this] { steps.push_back("mark"); });
   timeline.Play();
   Take();

@@ -42,7 +42,7 @@ class TimelineClip : public Owner {
 //
 //   auto& intro = object.Add<Timeline>();
 //   intro.Add<WaitForTap>(1.5, 0.1, WaitForTap::Settings{.ShowArrow = true});
-//   intro.Mark(4, [view] { if (view) view->OnTruckArrive(); });
+//   intro.Mark(4, [view] { if (view) view->ShowTitle(); });
 //   intro.Play();
 //   co_await Until([&] { return intro.IsDone(); });
 //

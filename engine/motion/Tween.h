@@ -20,10 +20,10 @@
 // tween is killed when its owner or its target is destroyed, and calls nothing afterwards.
 //
 //   TweenTo(*this, icon, &Object::Scale, {0, 0, 0}, 0.3).SetEase(Ease::InBack).OnComplete([this] { Close(); });
-//   TweenTo(*this, coin, &Object::Position, &Vector3::x, 200, 0.5);               // one axis
+//   TweenTo(*this, card, &Object::Position, &Vector3::x, 200, 0.5);               // one axis
 //   TweenTo(*this, image, &Image::Style, &PictureStyle::tint, {1, 0, 0}, 0.2);    // a tint
 //
-//   const Tween count = TweenValue(*this, 0, prize, 1.2, [this](int shown) { amount->SetText(Format(shown)); });
+//   const Tween count = TweenValue(*this, 0, total, 1.2, [this](int shown) { amount->SetText(Format(shown)); });
 //   if (co_await count == TweenEnd::Killed) co_return;
 //
 //   Sequence jump(*this);                         // up quickly, then down with a bounce

@@ -71,7 +71,7 @@ std::size_t OnHeader(char* bytes, std::size_t, std::size_t count, void* target) 
 }
 
 // A reused connection that ends without a response makes curl send the request once more. The first one may have been
-// carried out, so a purchase would be made twice.
+// carried out, so a payment would be made twice.
 int SendOnce(void* target, char*, char*, int, int) {
   auto& transfer = *static_cast<Transfer*>(target);
   if (!std::exchange(transfer.wasSent, true)) return CURL_PREREQFUNC_OK;

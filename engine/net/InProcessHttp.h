@@ -22,7 +22,7 @@ struct DelayedResponse : HttpResponse {
 //     return {{.Status = 200, .Body = "{}"}, 0.5};
 //   });
 //   http.Latency = 0.2;
-//   EXPECT_EQ(http.Count("POST", "/purchases"), 3);
+//   EXPECT_EQ(http.Count("POST", "/messages"), 3);
 //
 // Responses arrive in a later frame; delays are real seconds on the game's Clock. When a response takes longer than the
 // request's time-out, the handler has done its work, but the caller gets a network error.

@@ -18,7 +18,7 @@ struct ScreenSettings {
 
 // The game's window: it draws the frames and reads the input. The game also runs without a Screen.
 //
-//   Screen screen({.Title = "Auction"});
+//   Screen screen({.Title = "Demo"});
 //   while (!System<PlatformInfo>().WantsToQuit) {
 //     screen.PassEvents();                       // input and window events, to the game's systems
 //     runtime.Frame(screen.WaitForNextFrame());
@@ -26,11 +26,11 @@ struct ScreenSettings {
 //     screen.Show();
 //   }
 //
-// A test looks at a screen in memory:
+// A test draws into memory:
 //
 //   Screen screen({.HasWindow = false});
 //   screen.Draw([](Canvas& canvas) { canvas.DrawBox({0, 0, 100, 100}, {.top = red, .bottom = red}); });
-//   EXPECT_EQ(screen.ColorAt({50, 50}), red);    // in logical units; or look at it: screen.Save("look.png")
+//   EXPECT_EQ(screen.ColorAt({50, 50}), red);    // in logical units; or screen.Save("screen.png")
 class Screen {
  public:
   explicit Screen(const ScreenSettings& settings);

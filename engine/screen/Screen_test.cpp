@@ -31,15 +31,15 @@ struct ScreenTest : testing::Test {
   Runtime runtime;
   Screen screen{{.HasWindow = false}};
 
-  int DarkPixels(const Rect& place) const {
+  int DarkPixels(const Rect& bounds) const {
     int count = 0;
-    for (float y = place.y; y < place.Top(); y += 2)
-      for (float x = place.x; x < place.Right(); x += 2) count += screen.ColorAt({x, y}).g < 0.5f;
+    for (float y = bounds.y; y < bounds.Top(); y += 2)
+      for (float x = bounds.x; x < bounds.Right(); x += 2) count += screen.ColorAt({x, y}).g < 0.5f;
     return count;
   }
 };
 
-TEST_F(ScreenTest, PlacesCountUpwardsFromTheLowerLeft) {
+TEST_F(ScreenTest, CoordinatesStartAtTheLowerLeft) {
   screen.Draw([](Canvas& canvas) {
     canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
     canvas.DrawBox({0, 0, 100, 200}, Plain(red));
@@ -96,11 +96,11 @@ TEST_F(ScreenTest, PaintsOnlyWhatChanged) {
 
 TEST_F(ScreenTest, ShowsPicturesInPart) {
   const PicturePtr picture = Striped();
-  const auto draw = [&](PictureStyle look) {
-    look.picture = picture;
+  const auto draw = [&](PictureStyle style) {
+    style.picture = picture;
     screen.Draw([&](Canvas& canvas) {
       canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
-      canvas.DrawPicture({0, 0, 400, 200}, look);  // 200 x 200 in its middle
+      canvas.DrawPicture({0, 0, 400, 200}, style);  // 200 x 200 in its middle
     });
   };
   draw({});
@@ -133,12 +133,12 @@ TEST_F(ScreenTest, APictureThatTakesAnothersPlaceIsSeen) {
   EXPECT_EQ(screen.ColorAt({50, 50}), blue);
 }
 
-TEST_F(ScreenTest, TextsFitTheirPlaces) {
+TEST_F(ScreenTest, TextsFitTheirBounds) {
   const Color black{0, 0, 0, 1};
-  const auto draw = [&](const Rect& place, const TextStyle& look) {
+  const auto draw = [&](const Rect& bounds, const TextStyle& style) {
     screen.Draw([&](Canvas& canvas) {
       canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
-      canvas.DrawText(place, look);
+      canvas.DrawText(bounds, style);
     });
   };
   const std::string many = "Nobody reads the small print, but everybody signs it, and then it is too late.";
@@ -188,7 +188,7 @@ TEST_F(ScreenTest, AFrameLikeTheLastAllocatesNothing) {
   EXPECT_EQ(Testing::AllocatedBytes(), before);
 }
 
-// How a developer looks at a screen, and how the game draws it.
+// A screenshot is drawn by the same code as a frame of the game.
 TEST(SaveScreenshot, ShowsEachWidgetWhereItIs) {
   Testing::Stage stage;
   System<Scenes>().Register("Sign", [](Object& root) {

@@ -169,7 +169,7 @@ size_t LineLength(Span letters, float width) {
 
 Lines Wrap(Span letters, float width, size_t maxLines) {
   Lines lines;
-  // One line more than the most shows that there are too many.
+  // Stops at one line more than the maximum, which is enough to detect an overflow.
   while (!letters.empty() && lines.all.size() <= maxLines) {
     size_t length = LineLength(letters, width);
     lines.splitsWords |= length == 0;
@@ -195,7 +195,7 @@ Lines Balance(Span letters, Lines lines) {
 
 // Fitting
 
-// A rectangle as a text of one font size sees it.
+// A rectangle, measured in units of one font size.
 struct Room {
   Room(Vector2 limit, float size)
       : fontSize(size), width((limit.x + tolerance) / size), height((limit.y + tolerance) / size) {}

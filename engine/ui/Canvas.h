@@ -50,7 +50,7 @@ struct PictureStyle {
 };
 
 enum class Align { Start, Center, End };
-// How far from the start something stands when this much room is left over.
+// The offset of aligned content from the start, when this much space is left over.
 template <class Length>
 Length AlignOffset(Align align, Length room) {
   return align == Align::Start ? 0 : align == Align::Center ? room / 2 : room;
@@ -60,7 +60,7 @@ enum class FontWeight { Regular, Bold };
 
 struct TextStyle {
   std::string text;     // with the rich-text tags <color=#RRGGBB[AA]>, <b> and <u>, in any letter case
-  bool hasTags = true;  // false for what a player has written: a "<b>" is shown as it stands, and tests let it be cut
+  bool hasTags = true;  // false for what a player has written: a "<b>" is shown literally, and tests let it be cut
   float size = 40;
   FontWeight weight = FontWeight::Regular;
   Color color;

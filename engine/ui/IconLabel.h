@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// An icon and a line of text to its right: a price, a reward, a time. The widget is exactly as wide as the two, so it
+// An icon and a line of text to its right, such as a score or a time. The widget is exactly as wide as the two, so it
 // stays centred, or in line with its neighbours, when the text changes. It gets no wider than its parent; the text
 // shrinks instead. The icon is a square of the widget's height. Without a picture or a text, the other stands alone.
 // Make one with AddIconLabel.

@@ -11,7 +11,7 @@
 //
 //   PlayBurst(panel, "Particles/confetti", Bursts::Confetti).At(Anchor::Top);
 //   PlayBurst(button, "Particles/spark", Bursts::Sparks);
-//   PlayBurst(prize, pictureKey, Bursts::Fountain);
+//   PlayBurst(image, pictureKey, Bursts::Fountain);
 
 namespace Engine {
 

@@ -17,7 +17,7 @@ namespace Engine {
 //   list.Cell = &itemCell;
 //   list.BindCell = [this](Object& cell, int index, Owner& binding) {
 //     cell.GetInChildren<Label>()->SetText(items[index].Name);
-//     cell.GetInChildren<Button>()->Clicked.Listen(binding, [this, index] { Sell(items[index]); });
+//     cell.GetInChildren<Button>()->Clicked.Listen(binding, [this, index] { Open(items[index]); });
 //   };
 //   list.SetCount(items.size());
 class RecyclingList : public ScrollView {

@@ -19,8 +19,8 @@
 //
 //   void BuildQuitPopup(Object& root) {
 //     auto& popup = root.Add<QuitPopup>();
-//     auto& panel = AddPopup(root, "Leave the auction?");
-//     AddParagraph(panel, "Message", "Your bids stand until the lot is sold.");
+//     auto& panel = AddPopup(root, "Leave the game?");
+//     AddParagraph(panel, "Message", "Your progress has been saved.");
 //     auto& buttons = AddRow(panel, "Buttons");
 //     popup.Stay = AddButton(buttons, "Stay", "Stay", ButtonKind::Secondary);
 //     popup.Leave = AddButton(buttons, "Leave", "Leave");
@@ -94,7 +94,7 @@ Slider& AddProgressBar(WidgetParent parent, std::string name);
 Spinner& AddSpinner(WidgetParent parent, std::string name = "Spinner");
 Label& AddBadge(WidgetParent parent, std::string name, std::string_view text = {});  // on the upper right corner
 
-// A bar along the top of the screen, and a balance for it: an icon with an amount. AddBalance returns the amount.
+// A bar along the top of the screen, and an icon with an amount to put into it. AddBalance returns the amount's label.
 Stack& AddTopBar(WidgetParent parent, std::string name = "TopBar");
 Label& AddBalance(WidgetParent topBar, std::string name, std::string_view pictureKey);
 

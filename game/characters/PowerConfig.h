@@ -13,7 +13,7 @@ struct PowerCustomValue {
   std::string ValueString;
 };
 
-// Something that a player buys, takes along into a match and fires there.
+// A power: the player buys it, takes it into a match and uses it there.
 struct PowerConfig {
   std::string id;
   std::string name;

@@ -6,7 +6,7 @@
 
 namespace Gavelon {
 
-// How far a new player has come. The numbers are stored.
+// A new player's progress in the tutorial. The numbers are stored, so don't change them.
 enum class OnboardingSteps {
   FirstAuction = 0,
   LobbyIntroduction = 1,

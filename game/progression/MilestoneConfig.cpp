@@ -9,7 +9,7 @@
 
 namespace Gavelon {
 
-// Places, characters, tokens, chests, items, money, and then everything else.
+// The display order: places, characters, tokens, chests, items, money, and then everything else.
 static int OrderOf(const RewardConfig& reward) {
   static constexpr std::string_view First[] = {RewardTypes::CITY, RewardTypes::CHARACTER, RewardTypes::CHARACTER_TOKEN,
                                                RewardTypes::GACHA, RewardTypes::ITEM};

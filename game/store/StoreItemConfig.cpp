@@ -22,7 +22,7 @@ static std::optional<ConditionRuleConfig> ReadRule(JsonNode node) {
   return rule;
 }
 
-// A date without a time zone is one of this device.
+// A date without a time zone is local time.
 static DateTime ReadEndDate(JsonNode node) {
   const std::string text = node.Text();
   if (text.empty()) return DateTime::Maximum().WithKind(DateTimeKind::Utc);

@@ -25,7 +25,7 @@ struct ConditionRuleConfig {
 struct StoreItemConfig {
   std::string Id;
   int Price = 0;          // in the currency that PriceType names
-  std::string IapPrice;   // what the app store asks; known once the store has been asked
+  std::string IapPrice;   // the app store's price; empty until that store has been queried
   std::string Type;       // one of StoreTypes
   DateTime EndDate;       // UTC
   std::string PriceType;  // one of StorePriceTypes

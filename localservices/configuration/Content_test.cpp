@@ -36,26 +36,26 @@ static Player Newcomer() {
 struct ContentTest : testing::Test {
   Content content{"localservices/content"};
   KvKit::LocalizationData texts = KvKit::ReadLocalizationFiles(Assets(), "Localization/General");
-  std::string place;  // what is being looked at
+  std::string location;  // the entry that is being checked
 
   ContentTest() { content.MoveTo(DateTime(2026, 6, 3, 10, 0, 0, DateTimeKind::Utc)); }
 
   void ExpectKnown(const Ids& known, const std::string& id, std::string_view kind) {
-    EXPECT_TRUE(known.contains(id)) << place << ": there is no " << kind << " \"" << id << "\"";
+    EXPECT_TRUE(known.contains(id)) << location << ": there is no " << kind << " \"" << id << "\"";
   }
   void ExpectAllKnown(const Ids& known, JsonNode ids, std::string_view kind) {
     for (const JsonNode id : ids.Items()) ExpectKnown(known, id.Text(), kind);
   }
   void ExpectText(const std::string& key) {
     for (auto& [language, entries] : texts) {
-      EXPECT_FALSE(entries[key].empty()) << place << ": no text \"" << key << "\" in " << language;
+      EXPECT_FALSE(entries[key].empty()) << location << ": no text \"" << key << "\" in " << language;
     }
   }
 
-  // Visits the entries of a section with `place` set.
+  // Visits the entries of a section with `location` set.
   void Each(JsonNode list, const std::function<void(JsonNode)>& visit) {
     for (const JsonNode entry : list.Items()) {
-      place = std::string(list.Name()) + " " + entry["id"].Text();
+      location = std::string(list.Name()) + " " + entry["id"].Text();
       visit(entry);
     }
   }
@@ -77,12 +77,12 @@ TEST_F(ContentTest, EveryRewardCanBeGiven) {
                                             {"avatarItem", IdsOf(content["avatarItems"])}};
 
   const std::function<void(JsonNode)> visit = [&](JsonNode node) {
-    if (node["id"].IsText()) place = node["id"].Text();
+    if (node["id"].IsText()) location = node["id"].Text();
     if (node["rewardId"]) {
       const std::string type = node["rewardType"].RequireText();
-      ASSERT_TRUE(known.contains(type)) << place << ": unknown kind of reward " << type;
+      ASSERT_TRUE(known.contains(type)) << location << ": unknown kind of reward " << type;
       ExpectKnown(known.at(type), node["rewardId"].RequireText(), type);
-      EXPECT_GT(node["amount"].RequireInt(), 0) << place;
+      EXPECT_GT(node["amount"].RequireInt(), 0) << location;
     }
     for (const auto [name, member] : node.Members()) visit(member);
     for (const JsonNode item : node.Items()) visit(item);
@@ -100,16 +100,16 @@ TEST_F(ContentTest, ItemsAndWhereTheyAreFound) {
     ExpectKnown(categories, item["category"].Text(), "category");
     ExpectKnown(rarities, item["rarity"].Text(), "rarity");
     ExpectKnown(boxes, item["boxType"].Text(), "box");
-    EXPECT_GT(item["price"].RequireInt(), 0) << place;
-    EXPECT_GT(item["pawnTimerSeconds"].RequireNumber(), 0) << place;
+    EXPECT_GT(item["price"].RequireInt(), 0) << location;
+    EXPECT_GT(item["pawnTimerSeconds"].RequireNumber(), 0) << location;
     ExpectText(item["id"].Text());
   });
   const auto auction = [&](JsonNode city) {
-    EXPECT_GT(city["availableItems"].Size(), 0u) << place;
+    EXPECT_GT(city["availableItems"].Size(), 0u) << location;
     ExpectAllKnown(items, city["availableItems"], "item");
-    EXPECT_GT(city["entry"].Size(), 0u) << place;
-    EXPECT_LE(city["minimumMoney"].RequireInt(), city["maximumMoney"].RequireInt()) << place;
-    EXPECT_LE(city["profitMarginMinimum"].RequireInt(), city["profitMarginMaximum"].RequireInt()) << place;
+    EXPECT_GT(city["entry"].Size(), 0u) << location;
+    EXPECT_LE(city["minimumMoney"].RequireInt(), city["maximumMoney"].RequireInt()) << location;
+    EXPECT_LE(city["profitMarginMinimum"].RequireInt(), city["profitMarginMaximum"].RequireInt()) << location;
     ExpectText(city["id"].Text());
   };
   Each(content["cities"], auction);
@@ -128,8 +128,8 @@ TEST_F(ContentTest, CharactersGrowLevelByLevel) {
   const auto levels = [&](JsonNode entry) {
     int level = 0;
     for (const JsonNode step : entry["levelProgression"].Items())
-      EXPECT_EQ(step["level"].RequireInt(), ++level) << place;
-    EXPECT_GT(level, 0) << place;
+      EXPECT_EQ(step["level"].RequireInt(), ++level) << location;
+    EXPECT_GT(level, 0) << location;
     ExpectText(entry["name"].Text());
     ExpectText(entry["description"].Text());
   };
@@ -143,7 +143,7 @@ TEST_F(ContentTest, CharactersGrowLevelByLevel) {
 TEST_F(ContentTest, ChestsHoldWhatTheyPromise) {
   const Ids qualities = IdsOf(content["gacha"]["gachaQuality"]);
   Each(content["gacha"]["gachaChest"], [&](JsonNode chest) {
-    EXPECT_GT(chest["rewardQuality"].Size(), 0u) << place;
+    EXPECT_GT(chest["rewardQuality"].Size(), 0u) << location;
     ExpectAllKnown(qualities, chest["rewardQuality"], "quality");
     ExpectKnown({"timed", "pawn", "store", "instant"}, chest["type"].Text(), "type");
     ExpectText(chest["nameKey"].Text());
@@ -151,7 +151,7 @@ TEST_F(ContentTest, ChestsHoldWhatTheyPromise) {
   Each(content["gacha"]["gachaQuality"], [&](JsonNode quality) {
     double sum = 0;
     for (const JsonNode reward : quality["rewards"].Items()) sum += reward["probability"].RequireNumber();
-    EXPECT_LT(std::abs(sum - 1), 0.001) << place << ": the odds add up to " << sum;
+    EXPECT_LT(std::abs(sum - 1), 0.001) << location << ": the odds add up to " << sum;
   });
 }
 
@@ -174,7 +174,7 @@ TEST_F(ContentTest, OffersAndPrices) {
   for (const char* section : {"storeItems", "powers", "energySystem", "avatarItems"}) {
     Each(content[section], [&](JsonNode offer) {
       ExpectKnown(priceTypes, offer["priceType"].Text(), "kind of price");
-      EXPECT_GE(offer["price"].RequireInt(), 0) << place;
+      EXPECT_GE(offer["price"].RequireInt(), 0) << location;
     });
   }
   Each(content["storeItems"], [&](JsonNode offer) {
@@ -182,15 +182,15 @@ TEST_F(ContentTest, OffersAndPrices) {
       if (!offer[key].Text().empty()) ExpectText(offer[key].Text());
     }
   });
-  place = "game";
+  location = "game";
   ExpectKnown(offers, content["game"]["pawnDirectSaleProductId"].Text(), "offer");
 
   const JsonDocument values(content.RemoteValues());
   const JsonDocument button(values["LobbyHCAdRemoteConfig"].Text());
-  place = "LobbyHCAdRemoteConfig";
+  location = "LobbyHCAdRemoteConfig";
   ExpectKnown(offers, button["ProductId"].Text(), "offer");
   for (const char* name : {"RetentionDaysLocalNotification", "ProgressionLocalNotification"}) {
-    place = name;
+    location = name;
     const JsonDocument notifications(values[name].Text());
     for (const JsonNode notification : notifications.Root().Items()) ExpectText(notification["I2Message"].Text());
   }

@@ -27,14 +27,14 @@ class Dependencies {
  public:
   static constexpr bool IsSystem = true;
 
-  std::deque<DependencyStatus> Answers;  // the results of the next checks
+  std::deque<DependencyStatus> Results;  // the results of the next checks
 
   static Engine::Task<DependencyStatus> CheckAndFix() {
     co_await Engine::NextFrame();
-    auto& answers = Engine::System<Dependencies>().Answers;
-    if (answers.empty()) co_return DependencyStatus::Available;
-    const DependencyStatus result = answers.front();
-    answers.pop_front();
+    auto& results = Engine::System<Dependencies>().Results;
+    if (results.empty()) co_return DependencyStatus::Available;
+    const DependencyStatus result = results.front();
+    results.pop_front();
     co_return result;
   }
 };

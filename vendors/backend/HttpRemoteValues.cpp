@@ -25,7 +25,7 @@ Task<> HttpRemoteValues::FetchAndActivate() {
   if (!response.HasSucceeded())
     throw std::runtime_error(response.Error.empty() ? "Status " + std::to_string(response.Status) : response.Error);
   const JsonDocument values(response.Body);
-  if (!values.Root().IsObject()) throw std::runtime_error("The answer is no JSON object. " + values.Error());
+  if (!values.Root().IsObject()) throw std::runtime_error("The response is not a JSON object. " + values.Error());
   fetched = values;
   if (file.empty()) co_return;
   if (const auto written = WriteFile(file, response.Body); !written) LogWarning(written.error().Text);

@@ -71,8 +71,9 @@ Task<GraphResponse> ScriptedFacebook::Graph(std::string method, std::string path
   if (!GraphError.empty()) co_return GraphResponse{.Error = GraphError, .Body = GraphErrorBody};
   if (!IsLoggedIn()) co_return GraphResponse{.Error = "There is no session", .Body = "{}"};
   if (method == "DELETE") co_return GraphResponse{.Body = "{}"};
-  const auto asked = std::ranges::find_if(Friends, [&](auto& each) { return path.starts_with("/" + each.Id + "?"); });
-  co_return GraphResponse{.Body = Describe(asked == Friends.end() ? Player : *asked)};
+  const auto requested =
+      std::ranges::find_if(Friends, [&](auto& each) { return path.starts_with("/" + each.Id + "?"); });
+  co_return GraphResponse{.Body = Describe(requested == Friends.end() ? Player : *requested)};
 }
 
 Task<FacebookAppRequestResult> ScriptedFacebook::SendAppRequest(FacebookAppRequest request) {
@@ -90,9 +91,9 @@ Task<FacebookAppRequestResult> ScriptedFacebook::SendAppRequest(FacebookAppReque
 std::string ScriptedFacebook::Describe(const Person& person) const {
   std::vector<GraphPerson> friends;
   for (const Person& each : Friends) friends.push_back(ToGraph(each));
-  const GraphPerson asked = ToGraph(person);
+  const GraphPerson requested = ToGraph(person);
   const JsonDocument requests(AppRequests);
-  return JsonObject("id", asked.id, "name", asked.name, "picture", asked.picture, "friends", Data(friends),
+  return JsonObject("id", requested.id, "name", requested.name, "picture", requested.picture, "friends", Data(friends),
                     "apprequests", Data(requests.Root()));
 }
 

@@ -18,7 +18,7 @@ namespace {
 using Lines = std::vector<std::string>;
 
 // "event won price=2.5 city=London", one line a record.
-Lines Told(const Vendors::AnalyticsSink& sink) {
+Lines Received(const Vendors::AnalyticsSink& sink) {
   Lines lines;
   for (const auto& record : sink.Records()) {
     std::string line = record.Kind + " " + record.Name;
@@ -82,10 +82,10 @@ TEST_F(KvAnalyticsTest, EachCallReachesItsPlatforms) {
     SCOPED_TRACE(&each - cases);
     for (auto* sink : {&sinks.Facebook, &sinks.Backend, &sinks.Attribution, &sinks.Marketing}) sink->Clear();
     each.send();
-    EXPECT_EQ(Told(sinks.Facebook), each.facebook);
-    EXPECT_EQ(Told(sinks.Backend), each.backend);
-    EXPECT_EQ(Told(sinks.Attribution), each.attribution);
-    EXPECT_EQ(Told(sinks.Marketing), each.marketing);
+    EXPECT_EQ(Received(sinks.Facebook), each.facebook);
+    EXPECT_EQ(Received(sinks.Backend), each.backend);
+    EXPECT_EQ(Received(sinks.Attribution), each.attribution);
+    EXPECT_EQ(Received(sinks.Marketing), each.marketing);
   }
 }
 
@@ -95,14 +95,14 @@ TEST_F(KvAnalyticsTest, APlatformThatFailsOrIsUnknownStopsNoOther) {
   stage.ExpectLog("no analytics platform Elsewhere");
   analytics.SetDefaultPlatforms({"Facebook", "Elsewhere", "Backend"});
   analytics.SendEvent("won");
-  EXPECT_EQ(Told(sinks.Backend), Lines{"event won"});
-  EXPECT_EQ(Told(sinks.Marketing), Lines{"event won"});
+  EXPECT_EQ(Received(sinks.Backend), Lines{"event won"});
+  EXPECT_EQ(Received(sinks.Marketing), Lines{"event won"});
 }
 
 TEST_F(KvAnalyticsTest, ACountedPropertyGoesOnAfterARestart) {
   System<EngineStore>().SetInt("user_property_wins", 2);  // as the last run has left it
   analytics.IncrementUserProperty("wins", 2);
-  EXPECT_EQ(Told(sinks.Backend), Lines{"property wins value='4'"});
+  EXPECT_EQ(Received(sinks.Backend), Lines{"property wins value='4'"});
   EXPECT_EQ(System<EngineStore>().Int("user_property_wins"), 4);
 }
 

@@ -82,7 +82,7 @@ class KvAppTest : public testing::Test {
   Testing::Stage stage;
 };
 
-TEST_F(KvAppTest, ModulesAreToldInOrderAndInReverse) {
+TEST_F(KvAppTest, ModulesAreNotifiedInOrderAndInReverse) {
   Start();
   EXPECT_EQ(diary().Take(), "0.00 +A 0.33 +B 0.67 +C 1.00");
 
@@ -153,9 +153,9 @@ TEST_F(KvAppTest, StartUpReportsItsProgressAndWaitsForEachModuleBehindTheSplash)
   EXPECT_EQ(progress.back(), 0);
 }
 
-TEST_F(KvAppTest, AFailedCheckOfTheBackendIsToldAndMadeAgain) {
+TEST_F(KvAppTest, AFailedBackendCheckIsReportedAndRetried) {
   using enum Vendors::DependencyStatus;
-  System<Vendors::Dependencies>().Answers = {UnavailableUpdating, UnavailableMissing};
+  System<Vendors::Dependencies>().Results = {UnavailableUpdating, UnavailableMissing};
   int failures = 0;
   const auto listening = KvBackend::DependencyCheckFailed().Listen([&] { ++failures; });
   stage.ExpectLog("Could not resolve all Backend dependencies. Dependency Status: UnavailableUpdating");

@@ -58,10 +58,10 @@ TEST_F(AppTest, AnInstallationIsNewInItsFirstRunOnly) {
   EXPECT_FALSE(Install::IsInstall());
 }
 
-TEST_F(AppTest, WhoHasRatedOrRefusedIsNotAskedAgain) {
+TEST_F(AppTest, TheRatingPromptStaysAwayAfterARatingOrARefusal) {
   System<Scenes>().Register("RateUs", [](Object&) {});
   Rating rating("https://store.example/app", analytics);
-  const auto isAsked = [&] {
+  const auto showsPrompt = [&] {
     rating.ShowRatingPopUp("RateUs");
     stage.Pass(0.1);
     const bool isShown = System<Scenes>().IsLoaded("RateUs");
@@ -70,13 +70,13 @@ TEST_F(AppTest, WhoHasRatedOrRefusedIsNotAskedAgain) {
     return isShown;
   };
   rating.LaterButton();
-  EXPECT_TRUE(isAsked());
+  EXPECT_TRUE(showsPrompt());
   rating.RateButton();
-  EXPECT_FALSE(isAsked());
+  EXPECT_FALSE(showsPrompt());
   rating.ClearUserRatingHistory();
-  EXPECT_TRUE(isAsked());
+  EXPECT_TRUE(showsPrompt());
   rating.NeverButton();
-  EXPECT_FALSE(isAsked());
+  EXPECT_FALSE(showsPrompt());
   EXPECT_EQ(analytics.Reports, (Reports{"kv_rating rating=later", "kv_rating rating=rate", "kv_rating rating=never"}));
   EXPECT_EQ(System<PlatformInfo>().OpenedAddresses, Reports{"https://store.example/app"});
 }

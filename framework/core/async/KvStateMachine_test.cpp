@@ -5,18 +5,18 @@
 namespace KvKit {
 namespace {
 
-TEST(KvStateMachine, GoesOnlyTheWaysOfItsState) {
-  std::string heard;
-  const auto say = [&](const char* what) { return [&heard, what] { heard += what; }; };
-  KvStateMachine door({{"Closed", {{{"push", "Open"}}, say("+closed "), say("-closed ")}},
-                       {"Open", {{{"pull", "Closed"}}, say("+open "), say("-open ")}}},
+TEST(KvStateMachine, FollowsOnlyTheTransitionsOfItsState) {
+  std::string calls;
+  const auto record = [&](const char* what) { return [&calls, what] { calls += what; }; };
+  KvStateMachine door({{"Closed", {{{"push", "Open"}}, record("+closed "), record("-closed ")}},
+                       {"Open", {{{"pull", "Closed"}}, record("+open "), record("-open ")}}},
                       "Closed");
   door.TransitionState("pull");
-  EXPECT_EQ(heard, "");
+  EXPECT_EQ(calls, "");
   door.TransitionState("push");
   EXPECT_EQ(door.CurrentStateName(), "Open");
   door.TransitionState("pull");
-  EXPECT_EQ(heard, "-closed +open -open +closed ");
+  EXPECT_EQ(calls, "-closed +open -open +closed ");
 }
 
 }  // namespace

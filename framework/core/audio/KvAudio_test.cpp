@@ -37,7 +37,7 @@ TEST_F(KvAudioTest, ASoundPlaysToItsEndAndItsPlayerIsUsedAgain) {
   for (int i = 0; i < 5; ++i) {
     const KvAudioHandle click = audio.PlaySound("click");
     int stops = 0;
-    const Subscription hearing = click.OnStop().Listen([&] { ++stops; });
+    const Subscription subscription = click.OnStop().Listen([&] { ++stops; });
     EXPECT_TRUE(click.IsPlaying());
     stage.Pass(0.5);  // it lasts 0.3 seconds
     EXPECT_TRUE(click.IsStopped());
@@ -99,7 +99,7 @@ TEST_F(KvAudioTest, WhatCantBePlayedIsLoggedAndThrowsNothing) {
 TEST_F(KvAudioTest, AListenerMayStartTheSoundAgain) {
   const KvAudioHandle first = audio.PlaySound("click", false);
   KvAudioHandle second;
-  const Subscription hearing = first.OnStop().Listen([&] { second = audio.PlaySound("click", false); });
+  const Subscription subscription = first.OnStop().Listen([&] { second = audio.PlaySound("click", false); });
   stage.Pass(0.32);
   EXPECT_TRUE(first.IsStopped());
   EXPECT_TRUE(second.IsPlaying());

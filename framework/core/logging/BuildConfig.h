@@ -17,7 +17,7 @@ BOOST_DESCRIBE_ENUM(AdsConfigOrigin, Remote, Local, Dummy)
 enum class StoreName { Google, Apple, Amazon };
 BOOST_DESCRIBE_ENUM(StoreName, Google, Apple, Amazon)
 
-// What this build is: release or not, its servers, its store, its ids at outside services. It is read once, from the
+// What this build is: release or not, its servers, its store, its ids for outside services. It is read once, from the
 // one file in assets/BuildConfig/; its Secrets come from settings instead (see SecretSetting).
 //
 //   if (BuildConfig::Get().isServerDevEnvironment) ...
@@ -36,7 +36,7 @@ struct BuildConfig {
   std::string gameBuildKey;
   std::string appStoreId;
   std::string facebookAppId;
-  std::optional<std::vector<std::string>> facebookPermissions;  // instead of the usual ones, when it is there
+  std::optional<std::vector<std::string>> facebookPermissions;  // if set, replaces the default ones
   std::string attributionKey;
   std::string iosAppId;
   std::string gcmNumber;

@@ -22,7 +22,7 @@ namespace {
 
 const DateTime Noon = DateTime(2024, 5, 1, 12, 0, 0, DateTimeKind::Utc) + TimeSpan::FromTicks(2'500'001);
 
-// What a shell on the file shows.
+// Reads the database file directly.
 std::string Stored(const Testing::Stage& stage, std::string_view key) {
   Sqlite file(stage.DataFolder() / "KvDatabase.db");
   const auto row =

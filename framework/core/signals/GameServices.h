@@ -17,9 +17,9 @@ namespace KvKit {
 
 // The service locator for the game's own services. A service is found only under the exact type it was registered with.
 //
-//   GameServices::RegisterService<IPawnShopModel>(std::make_unique<PawnShopModel>(...));
-//   GameServices::RegisterService<LobbyController>(*this);            // a component, owned by its scene
-//   GameServices::GetService<SignalDispatcher>().Dispatch<OnAuctionFinished>();
+//   GameServices::RegisterService<IScoreModel>(std::make_unique<ScoreModel>(...));
+//   GameServices::RegisterService<MenuController>(*this);             // a component, owned by its scene
+//   GameServices::GetService<SignalDispatcher>().Dispatch<OnLevelEnded>();
 class GameServices {
  public:
   // Takes ownership. The service lives as long as the game, even if it is replaced, because other services may refer to

@@ -11,8 +11,8 @@ namespace KvKit {
 // Keeps the latest published signal of each type, for code that runs later. One scene publishes its parameters here,
 // and the next scene consumes them.
 //
-//   board.Publish(AuctionArenaParams{cityId, isEvent});
-//   if (auto params = board.Consume<AuctionArenaParams>()) Open(params->CityId);
+//   board.Publish(LevelParams{levelId});
+//   if (auto params = board.Consume<LevelParams>()) Open(params->LevelId);
 //
 // Look and Consume return shared pointers, so a signal stays valid after it has left the board.
 class SignalBoard {

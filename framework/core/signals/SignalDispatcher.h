@@ -14,14 +14,14 @@ namespace KvKit {
 // and in the order in which they subscribed. Event.h says what a listener may do during a dispatch.
 //
 //   struct OnUpdatePlayerName { std::string PlayerName; };
-//   struct OnAuctionFinished {};
+//   struct OnLevelEnded {};
 //
 //   dispatcher.AddListener<OnUpdatePlayerName>(*this, [this](const OnUpdatePlayerName& signal) { ... });
-//   dispatcher.AddListener<OnAuctionFinished>(*this, [this] { Close(); });          // until this component is
-//   destroyed dispatcher.AddListener<OnAuctionFinished>(whileEnabled, [this] { Refresh(); });  // until it is disabled
+//   dispatcher.AddListener<OnLevelEnded>(*this, [this] { Close(); });           // until this component is destroyed
+//   dispatcher.AddListener<OnLevelEnded>(whileEnabled, [this] { Refresh(); });  // until it is disabled
 //
 //   dispatcher.Dispatch(OnUpdatePlayerName{name});
-//   dispatcher.Dispatch<OnAuctionFinished>();
+//   dispatcher.Dispatch<OnLevelEnded>();
 //
 // To wait for a signal in a task, see WaitForSignal.
 class SignalDispatcher {

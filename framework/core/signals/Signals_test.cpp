@@ -24,7 +24,7 @@ class SignalsTest : public testing::Test {
  protected:
   SignalsTest() { System<Console>().quiet = true; }
 
-  auto Note(std::string name) {
+  auto Recorder(std::string name) {
     return [this, name] { calls.push_back(name); };
   }
 
@@ -34,10 +34,10 @@ class SignalsTest : public testing::Test {
   Listener owner;
 };
 
-TEST_F(SignalsTest, ListenersHearExactlyTheirSignal) {
+TEST_F(SignalsTest, ListenersReceiveExactlyTheirSignal) {
   int points = 0;
   dispatcher.AddListener<Scored>(owner, [&](const Scored& signal) { points += signal.Points; });
-  dispatcher.AddListener<Finished>(owner, Note("finished"));
+  dispatcher.AddListener<Finished>(owner, Recorder("finished"));
 
   dispatcher.Dispatch(Scored{3});
   dispatcher.Dispatch(ScoredTwice{{100}});
@@ -51,8 +51,8 @@ TEST_F(SignalsTest, ListenersHearExactlyTheirSignal) {
 TEST_F(SignalsTest, ListenersEndWithTheirOwner) {
   {
     Listener screen;
-    dispatcher.AddListener<Finished>(screen, Note("screen"));
-    dispatcher.AddListener<Finished>(owner, Note("service"));
+    dispatcher.AddListener<Finished>(screen, Recorder("screen"));
+    dispatcher.AddListener<Finished>(owner, Recorder("service"));
   }
   dispatcher.Dispatch<Finished>();
   EXPECT_EQ(calls, std::vector<std::string>{"service"});
@@ -62,11 +62,11 @@ TEST_F(SignalsTest, ListenersMayChangeWhoListensDuringADispatch) {
   Subscription later;
   dispatcher.AddListener<Finished>(owner, [&] {
     later.Cancel();
-    if (calls.empty()) dispatcher.AddListener<Finished>(owner, Note("added"));
+    if (calls.empty()) dispatcher.AddListener<Finished>(owner, Recorder("added"));
     calls.push_back("first");
   });
-  later = dispatcher.AddListener<Finished>(Note("removed"));
-  dispatcher.AddListener<Finished>(owner, Note("last"));
+  later = dispatcher.AddListener<Finished>(Recorder("removed"));
+  dispatcher.AddListener<Finished>(owner, Recorder("last"));
 
   dispatcher.Dispatch<Finished>();
   EXPECT_EQ(calls, (std::vector<std::string>{"first", "last", "added"}));
@@ -76,7 +76,7 @@ TEST_F(SignalsTest, AThrowingListenerIsLoggedAndTheNextStillRuns) {
   std::vector<std::string> errors;
   System<Console>().Written.Listen(owner, [&](const ConsoleMessage& message) { errors.emplace_back(message.text); });
   dispatcher.AddListener<Finished>(owner, [] { throw std::runtime_error("broken"); });
-  dispatcher.AddListener<Finished>(owner, Note("next"));
+  dispatcher.AddListener<Finished>(owner, Recorder("next"));
 
   dispatcher.Dispatch<Finished>();
   EXPECT_EQ(calls, std::vector<std::string>{"next"});
@@ -88,9 +88,9 @@ TEST_F(SignalsTest, AThrowingListenerIsLoggedAndTheNextStillRuns) {
 TEST_F(SignalsTest, ClearingEndsTheDispatchUnderWay) {
   dispatcher.AddListener<Finished>(owner, [&] {
     dispatcher.Clear();
-    dispatcher.AddListener<Finished>(owner, Note("new"));
+    dispatcher.AddListener<Finished>(owner, Recorder("new"));
   });
-  dispatcher.AddListener<Finished>(owner, Note("old"));
+  dispatcher.AddListener<Finished>(owner, Recorder("old"));
 
   dispatcher.Dispatch<Finished>();
   EXPECT_TRUE(calls.empty());
@@ -100,12 +100,12 @@ TEST_F(SignalsTest, ClearingEndsTheDispatchUnderWay) {
 
 TEST_F(SignalsTest, TheBoardKeepsTheLatestSignalOfAType) {
   SignalBoard board;
-  auto noteAs = [&](std::string what) {
+  auto recorderOf = [&](std::string what) {
     return [this, what](const Scored& signal) { calls.push_back(what + std::to_string(signal.Points)); };
   };
   board.Publish(Scored{1});
-  board.AddPublishListener<Scored>(owner, noteAs("published "));
-  board.AddUnpublishListener<Scored>(owner, noteAs("unpublished "));
+  board.AddPublishListener<Scored>(owner, recorderOf("published "));
+  board.AddUnpublishListener<Scored>(owner, recorderOf("unpublished "));
 
   const auto first = board.Look<Scored>();
   board.Publish(Scored{2});

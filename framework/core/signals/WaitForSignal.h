@@ -11,7 +11,7 @@ namespace KvKit {
 // Waits for the first signal of a type that is dispatched, or published on a board, after this object was constructed.
 // The co_await returns that signal.
 //
-//   co_await WaitForSignal<OnCloseGachaOpenBoxView>(dispatcher);
+//   co_await WaitForSignal<OnLevelEnded>(dispatcher);
 //
 //   WaitForSignal<OnPopupClosed> closed(dispatcher);   // listens from here on
 //   OpenPopup();

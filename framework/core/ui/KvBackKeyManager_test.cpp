@@ -24,7 +24,7 @@ class BackKeyTest : public testing::Test {
     stack.HandleBackKey();
     return pressed;
   }
-  auto Note(std::string name) {
+  auto Recorder(std::string name) {
     return [this, name] { pressed += name; };
   }
 
@@ -37,8 +37,8 @@ class BackKeyTest : public testing::Test {
 };
 
 TEST_F(BackKeyTest, TheTopDecides) {
-  stack.RegisterRecurringBackKeyEvent(lobby, Note("lobby"));
-  stack.RegisterBackKeyEvent(lobby, Note("popup"));
+  stack.RegisterRecurringBackKeyEvent(lobby, Recorder("lobby"));
+  stack.RegisterBackKeyEvent(lobby, Recorder("popup"));
   EXPECT_EQ(Press(), "popup");
   EXPECT_EQ(Press(), "lobby");
   EXPECT_EQ(Press(), "lobby");
@@ -49,8 +49,8 @@ TEST_F(BackKeyTest, AnEntryTakesOnlyItselfAway) {
   Popup upper;
   {
     Popup lower;
-    stack.RegisterRecurringBackKeyEvent(lower, Note("lower"));
-    stack.RegisterRecurringBackKeyEvent(upper, Note("upper"));
+    stack.RegisterRecurringBackKeyEvent(lower, Recorder("lower"));
+    stack.RegisterRecurringBackKeyEvent(upper, Recorder("upper"));
   }
   EXPECT_EQ(Press(), "upper");
 }
@@ -67,7 +67,7 @@ TEST_F(BackKeyTest, AnActionMayCloseItsPopup) {
 TEST_F(BackKeyTest, TheDefaultActionFillsIn) {
   EXPECT_EQ(Press(), "");
   EXPECT_EQ(warnings, 2) << "nothing registered, and no default";
-  stack.SetDefaultAction(lobby, Note("leave"));
+  stack.SetDefaultAction(lobby, Recorder("leave"));
   EXPECT_EQ(Press(), "leave");
   EXPECT_EQ(warnings, 3);
   stack.RegisterBackKeyEvent(lobby, nullptr);
@@ -77,13 +77,13 @@ TEST_F(BackKeyTest, TheDefaultActionFillsIn) {
   EXPECT_EQ(Press(), "");
   {
     Popup closed;
-    stack.SetDefaultAction(closed, Note("leave"));
+    stack.SetDefaultAction(closed, Recorder("leave"));
   }
   EXPECT_EQ(Press(), "");
 }
 
 TEST_F(BackKeyTest, EachPressOfTheKeyCountsOnceUnlessHandlingIsOff) {
-  stack.RegisterRecurringBackKeyEvent(lobby, Note("back "));
+  stack.RegisterRecurringBackKeyEvent(lobby, Recorder("back "));
   const auto pressAndHold = [&] {
     System<Input>().KeyDown(Key::Back);
     for (int i = 0; i < 3; ++i) runtime.Frame(0.1);
@@ -120,19 +120,19 @@ TEST_F(BackKeyLayersTest, TheKeyGoesByLayerAndThenByOpening) {
   Component& hud = Open("Hud", Layer::Panel);
   Component& world = Open("World", Layer::Screen);
   for (Component* owner : {&error, &offer, &hud, &store, &world})
-    stack.RegisterBackKeyEvent(*owner, Note(owner->GetObject().Name));
-  const Subscription withoutScene = stack.RegisterBackKeyEvent(Note("Lock"));
+    stack.RegisterBackKeyEvent(*owner, Recorder(owner->GetObject().Name));
+  const Subscription withoutScene = stack.RegisterBackKeyEvent(Recorder("Lock"));
   for (const char* expected : {"Error", "Offer", "Lock", "Hud", "Store", "World"}) EXPECT_EQ(Press(), expected);
 }
 
 TEST_F(BackKeyLayersTest, ARequestedPopupAndAnOpenDeviceSheetKeepTheKeyFromTheGame) {
-  stack.SetDefaultAction(lobby, Note("leave"));
+  stack.SetDefaultAction(lobby, Recorder("leave"));
   scenes.Register("Offer", [](Object&) {}, Layer::Popup);
   scenes.LoadAdditive("Offer");
   EXPECT_EQ(Press(), "");
 
-  stack.RegisterRecurringBackKeyEvent(Open("Error", Layer::System), Note("error"));
-  stack.RegisterBackKeyEvent(Open("Sheet", Layer::Device), Note("sheet"));
+  stack.RegisterRecurringBackKeyEvent(Open("Error", Layer::System), Recorder("error"));
+  stack.RegisterBackKeyEvent(Open("Sheet", Layer::Device), Recorder("sheet"));
   EXPECT_EQ(Press(), "sheet");
   EXPECT_EQ(Press(), "");
   scenes.Unload("Sheet");

@@ -79,7 +79,7 @@ TEST_F(LoadingScreenTest, OneScreenStaysUntilEverythingHasLoaded) {
   EXPECT_TRUE(BackKeyWorks()) << "the wait without an end ended with its screen";
 }
 
-TEST_F(LoadingScreenTest, AWaitEndsByItselfOrWhenItIsTold) {
+TEST_F(LoadingScreenTest, AWaitEndsByItselfOrByForceFinish) {
   KvLoadingScreenManager::ForceFinish(true);  // nothing is shown: it counts for nothing
   KvLoadingScreenManager::WaitScreen(3, &curtain);
   stage.Pass(2.8);
@@ -96,7 +96,7 @@ TEST_F(LoadingScreenTest, AWaitEndsByItselfOrWhenItIsTold) {
   EXPECT_TRUE(BackKeyWorks());
 }
 
-TEST_F(LoadingScreenTest, ASceneThatCantBeMeantOrOpenedLeavesTheGameUsable) {
+TEST_F(LoadingScreenTest, AnInvalidOrFailingSceneLeavesTheGameUsable) {
   EXPECT_EQ(KvLoadingScreenManager::LoadScene("", &curtain), nullptr);
   EXPECT_EQ(KvLoadingScreenManager::LoadScene(-1, &curtain), nullptr);
   EXPECT_EQ(Curtains(), 0);

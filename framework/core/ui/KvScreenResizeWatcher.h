@@ -6,7 +6,7 @@
 
 namespace KvKit {
 
-// Notices when the screen has another size, or another part of it is free of notches and rounded corners. The first
+// Detects changes of the screen's size and of its safe area, the part without notches and rounded corners. The first
 // frame counts as such a change.
 class KvScreenResizeWatcher final : public Component {
  public:

@@ -24,9 +24,9 @@ Task<> PrivacyPolicy::AskForConsent() {
   try {
     co_await userConsentSolver->SolveConsent();
   } catch (const std::exception& error) {
-    KvDebug::LogError(Format("The question for consent has failed: {0}", error.what()), Source);
+    KvDebug::LogError(Format("The consent dialog has failed: {0}", error.what()), Source);
   } catch (const TaskCancelled&) {
-    KvDebug::LogWarning("The question for consent was closed without an answer", Source);
+    KvDebug::LogWarning("The consent dialog was closed without an answer", Source);
   }
   initialized = true;
 }

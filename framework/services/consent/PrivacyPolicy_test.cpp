@@ -57,7 +57,7 @@ TEST_F(PrivacyPolicyTest, AsksOnceAndReportsEachAnswer) {
 }
 
 TEST_F(PrivacyPolicyTest, AFailedQuestionLetsTheAppStartAndIsAskedAgain) {
-  stage.ExpectLog("The question for consent has failed: no such scene");
+  stage.ExpectLog("The consent dialog has failed: no such scene");
   auto policy = Start();
   answered.Fail(std::make_exception_ptr(std::runtime_error("no such scene")));
   stage.Pass(0.1);
@@ -69,7 +69,7 @@ TEST_F(PrivacyPolicyTest, AFailedQuestionLetsTheAppStartAndIsAskedAgain) {
   EXPECT_FALSE(policy->Initialized());
   EXPECT_EQ(questions, 2);
 
-  answered = {};  // cancels the question
+  answered = {};  // cancels the dialog
   stage.Pass(0.1);
   EXPECT_TRUE(policy->Initialized());
 }

@@ -258,7 +258,7 @@ TEST_F(KvAuthTest, AGuestWhoIsNewOnFacebookKeepsTheirProgress) {
             "Content-Type Accept X-Corvane-Bundle-Id X-Ondrel-Auth-Migrated X-Corvane-Cross-App-User-Id-Token "
             "X-Corvane-Previous-Bundle-Id X-Corvane-Game-User-Id-Token ");
 
-  // On a second phone the same person finds the game again; what the guest there has done is not asked for.
+  // On a second phone the same person finds the game again; the guest's progress on that phone is dropped.
   auth->LogoutCrossUser();
   auth->LogoutGameUser();
   stage.Await(auth->LoginWithInstallation());
@@ -300,15 +300,15 @@ TEST_F(KvAuthTest, ALoginThatFailsLeavesTheGuest) {
   EXPECT_NE(auth->GetGameUserId(), "");
 }
 
-TEST_F(KvAuthTest, AFaultyListenerHearsTheAnswerOnce) {
-  int answers = 0;
+TEST_F(KvAuthTest, AFaultyListenerGetsTheResultOnce) {
+  int results = 0;
   stage.ExpectLog("The screen is broken");
   auth->LoginWithInstallation().Then([&](const Task<>& login) {
-    answers += login.HasSucceeded() ? 1 : 100;
+    results += login.HasSucceeded() ? 1 : 100;
     throw std::runtime_error("The screen is broken");
   });
   stage.Pass(1);
-  EXPECT_EQ(answers, 1);
+  EXPECT_EQ(results, 1);
   EXPECT_TRUE(auth->IsAnonymous());
 }
 

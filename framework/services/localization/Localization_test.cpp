@@ -29,7 +29,7 @@ struct Device : Testing::Stage {
   }
 };
 
-TEST(Localization, SpeaksTheLanguageOfTheDeviceOrElseEnglish) {
+TEST(Localization, UsesTheLanguageOfTheDeviceOrElseEnglish) {
   const struct {
     const char *device, *texts, *chosen;
   } cases[] = {
@@ -130,7 +130,7 @@ TEST(Localization, LosesOnlyTheMemoryOfTheChoiceWithItsDatabase) {
   Device device("en", texts);
   Localization::SetCurrentLanguage("ru");
 
-  // A read that fails replaces nothing: a write would fail too, and say so.
+  // A failed read overwrites nothing: a write would fail too, and log an error.
   device.Restart();
   device.Start(texts);
   Sqlite file(device.DataFolder() / "LocalizationDB.db");
@@ -154,7 +154,7 @@ TEST(Localization, LosesOnlyTheMemoryOfTheChoiceWithItsDatabase) {
   EXPECT_EQ(Localization::Get("Yes"), "Да");
 }
 
-TEST(Localization, FillsPlacesAndMarksMissingTexts) {
+TEST(Localization, FillsPlaceholdersAndMarksMissingTexts) {
   Device device("en", R"({"en": {"Score": "{0} of {1}, {{0}}", "Open": "{0} {7} {"}})");
   EXPECT_EQ(Localization::GetAndFormat("Score", 3, "5"), "3 of 5, {0}");
   EXPECT_EQ(Localization::GetAndFormat("Score", std::vector<std::string>{"3", "5"}), "3 of 5, {0}");

@@ -211,7 +211,7 @@ TEST_F(KvLoginTest, OnlyFacebookItselfCanEndTheSession) {
   EXPECT_TRUE(app->auth->IsAnonymous());
 }
 
-TEST_F(KvLoginTest, AppleAnswersEveryAttemptOnce) {
+TEST_F(KvLoginTest, EveryAppleAttemptGetsOneResult) {
   EXPECT_EQ(app->apple.GetIOSMajorVersion(), -1);
   stage.ExpectLog("Apple login error: You need an iOS device to use AppleLogin.");
   const Task<KvLoginResult> refused = app->login.Login(Providers::Apple);

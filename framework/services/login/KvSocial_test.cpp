@@ -28,7 +28,7 @@ class KvSocialTest : public testing::Test {
   KvSocial social{socialAnalytics};
 };
 
-TEST_F(KvSocialTest, FriendsAreAskedForOnceASession) {
+TEST_F(KvSocialTest, FriendsAreFetchedOnceASession) {
   EXPECT_EQ(facebook.Permissions, (std::vector<std::string>{"public_profile", "email"}));
   EXPECT_EQ(stage.Await(social.GetFriends())->at(1).Name, "Ines Okafor");
   EXPECT_TRUE(social.GetFriends().IsFinished());
@@ -78,7 +78,7 @@ TEST_F(KvSocialTest, RequestsOfFriendsAreAnswered) {
                                }));
 }
 
-TEST_F(KvSocialTest, WhatFailsIsAnsweredWithFalse) {
+TEST_F(KvSocialTest, FailuresReturnFalse) {
   stage.ExpectLog("Not all requests are gifts");
   EXPECT_FALSE(
       stage.Await(social.ClaimGift({{.requestType = RequestType::SEND}, {.requestType = RequestType::ASKFOR}})));

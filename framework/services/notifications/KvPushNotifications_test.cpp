@@ -10,7 +10,7 @@
 namespace KvKit {
 namespace {
 
-// Whoever the test says is signed in.
+// A user whom the test signs in and out.
 class SomeUser final : public IAuthProvider {
  public:
   std::string Id;

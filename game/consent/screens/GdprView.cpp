@@ -25,12 +25,12 @@ void GdprView::Started() {
   listen(privacyPolicyTextButton, [] { KvApp::PrivacyPolicy().OpenPrivacyPolicy(); });
   listen(termsOfServiceButton, [] { KvApp::PrivacyPolicy().OpenTermsOfService(); });
 
-  isFirstQuestion = !KvApp::PrivacyPolicy().HasAnswered();
+  isFirstPrompt = !KvApp::PrivacyPolicy().HasAnswered();
   KvBackKeyManager::Instance().EnableHandleBackKey(true);  // it is off while the app starts
 }
 
 // At the first start the back key declines. Later it closes the popup and keeps the stored answer.
-void GdprView::HandleBackKey() { isFirstQuestion ? DeclineTerms() : Close(); }
+void GdprView::HandleBackKey() { isFirstPrompt ? DeclineTerms() : Close(); }
 
 void GdprView::AcceptTerms() {
   KvApp::PrivacyPolicy().SetConsent(true);
@@ -55,7 +55,7 @@ Task<> GdprView::OpenIDFA() {
 }
 
 Task<> GdprView::DoClose() {
-  if (isFirstQuestion) KvBackKeyManager::Instance().EnableHandleBackKey(false);
+  if (isFirstPrompt) KvBackKeyManager::Instance().EnableHandleBackKey(false);
   return BasicPopup::DoClose();
 }
 

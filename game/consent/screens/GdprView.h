@@ -25,7 +25,7 @@ class GdprView final : public BasicPopup {
   void DeclineTerms();
   Task<> OpenIDFA();
 
-  bool isFirstQuestion = true;
+  bool isFirstPrompt = true;
 };
 
 void BuildGdprPopup(Object& root);

@@ -94,7 +94,7 @@ TEST_F(ConsentTest, BackDeclinesAtTheFirstStartAndChangesNothingLater) {
   EXPECT_EQ(analytics.Reports.size(), 1);
 }
 
-TEST_F(ConsentTest, OnApplesDevicesThereIsOnlyOneWayOn) {
+TEST_F(ConsentTest, AppleDevicesHaveOnlyAContinueButton) {
   System<PlatformInfo>().Kind = Platform::Ios;
   StartApp();
   EXPECT_FALSE(stage.Find("Accept"));

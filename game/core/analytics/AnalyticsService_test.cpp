@@ -19,8 +19,8 @@ namespace {
 struct AnalyticsServiceTest : testing::Test {
   Testing::GameStage stage;
 
-  // What the hosted backend has heard since the last question: "name value", separated by commas.
-  std::string Heard() {
+  // What the hosted backend has received since the last call: "name value", separated by commas.
+  std::string TakeReceived() {
     auto& backend = stage.Runtime().Get<Vendors::AnalyticsSinks>().Backend;
     std::vector<std::string> texts;
     for (const Vendors::AnalyticsRecord& record : backend.Records()) {
@@ -34,11 +34,11 @@ struct AnalyticsServiceTest : testing::Test {
 
   // A start of the game, some days later.
   std::string StartAfter(double days) {
-    Heard();
+    TakeReceived();
     auto& clock = System<Clock>();
     clock.SetUtcNow(clock.UtcNow() + TimeSpan::FromDays(days));
     AnalyticsService service(stage.GetService<CurrencyModel>());
-    return Heard();
+    return TakeReceived();
   }
 };
 
@@ -59,7 +59,7 @@ TEST_F(AnalyticsServiceTest, KnowsTheExperimentsOfThePlayer) {
 }
 
 TEST_F(AnalyticsServiceTest, FollowsTheBalances) {
-  Heard();
+  TakeReceived();
   stage.GetService<CurrencyModel>().Put(SerializedCurrencies{.trophies = 7,
                                                              .softCurrency = 100,
                                                              .hardCurrency = 20,
@@ -67,32 +67,34 @@ TEST_F(AnalyticsServiceTest, FollowsTheBalances) {
                                                              .calculatorPower = 3,
                                                              .stopPower = 4,
                                                              .energy = 5});
-  EXPECT_EQ(Heard(),
+  EXPECT_EQ(TakeReceived(),
             "current_level 3, current_xp 7, current_wallet_sc 100, current_wallet_hc 20, current_wallet_energy 5, "
             "calculator_wallet 3, bidboom_wallet 4");
 }
 
-TEST_F(AnalyticsServiceTest, TellsOnceHowLongTheGameTookToLoad) {
+TEST_F(AnalyticsServiceTest, ReportsTheLoadingTimeOnce) {
   auto& service = GameServices::GetService<AnalyticsService>();
   service.StartRouterFlow();
   stage.Pass(2);
   EXPECT_NEAR(service.TimeSinceConnectionStart(), 2, 0.02);
-  Heard();
+  TakeReceived();
   service.LogLoadToReconnect();
   service.LogLoadToHub();
-  EXPECT_EQ(Heard(), Format("time_to_load_game {0} reconnect", double(static_cast<float>(System<Clock>().RealTime()))));
+  EXPECT_EQ(TakeReceived(),
+            Format("time_to_load_game {0} reconnect", double(static_cast<float>(System<Clock>().RealTime()))));
 }
 
 TEST_F(AnalyticsServiceTest, RemembersThreeScreens) {
   auto& service = GameServices::GetService<AnalyticsService>();
   for (const char* screen : {"Auction", ScreenAnalyticConstants::LobbyScreen, ScreenAnalyticConstants::StoreScreen}) {
-    Heard();
+    TakeReceived();
     service.UpdateCurrentScreen(screen);
   }
-  EXPECT_EQ(Heard(), "screen_current Store, screen_previous1 Lobby, screen_previous2 Auction, screen_view Store");
+  EXPECT_EQ(TakeReceived(),
+            "screen_current Store, screen_previous1 Lobby, screen_previous2 Auction, screen_view Store");
 }
 
-TEST_F(AnalyticsServiceTest, TellsOfLowMemoryOnceInFiveMinutes) {
+TEST_F(AnalyticsServiceTest, ReportsLowMemoryOnceInFiveMinutes) {
   MemoryAnalytics memory(stage.GetService<SignalDispatcher>());
   const auto reportAfter = [&](int seconds, bool isForced = false) {
     stage.Events.clear();

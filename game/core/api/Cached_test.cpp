@@ -45,7 +45,7 @@ TEST_F(CachedTest, SendsOneRequestForAllWhoWait) {
   EXPECT_EQ(Requests(), 1);
 }
 
-TEST_F(CachedTest, AnInvalidationHoldsUntilALaterRequestIsAnswered) {
+TEST_F(CachedTest, AnInvalidationHoldsUntilALaterRequestHasItsResponse) {
   Read("a");
   stage.Pass(0.05);
   name.Invalidate();

@@ -132,7 +132,7 @@ TEST_F(GameApiTest, TriesAgainAfterLongerAndLongerPauses) {
   EXPECT_EQ(received, (Texts{"reconnecting", "finished"}));
 }
 
-TEST_F(GameApiTest, GivesUpWhenAnotherAttemptIsInVain) {
+TEST_F(GameApiTest, GivesUpWhenARetryCannotHelp) {
   struct Case {
     std::string trouble;
     int attempts;

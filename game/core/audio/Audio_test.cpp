@@ -20,7 +20,7 @@ class GameAudioTest : public testing::Test {
   GameAudioTest() { stage.Runtime().Provide<IAudioManager, KvAudio>().Initialize(); }
 
   // The clips that play now, by name.
-  std::string Heard() const {
+  std::string Playing() const {
     std::vector<std::string> names;
     for (const AudioSource* source : System<Scenes>().FindAll<AudioSource>())
       if (source->IsPlaying()) names.push_back(source->Clip->Name);
@@ -35,33 +35,33 @@ TEST_F(GameAudioTest, OneMainMusicPlaysAndGivesWayToACue) {
   BgmManager music;
   music.StopCue();
   music.StopBmg(BGMFiles::Lobby);
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(Playing(), "");
   music.PlayBgm(BGMFiles::Lobby);
   music.PlayBgm(BGMFiles::Lobby);
-  EXPECT_EQ(Heard(), BGMFiles::Lobby);
+  EXPECT_EQ(Playing(), BGMFiles::Lobby);
 
   music.PlayCue(BGMFiles::PawnShop);
   music.PlayCue(BGMFiles::PawnShop);
-  EXPECT_EQ(Heard(), BGMFiles::PawnShop);
+  EXPECT_EQ(Playing(), BGMFiles::PawnShop);
   music.PlayCue(BGMFiles::Avatar);
   music.PlayBgm(BGMFiles::Lobby);
-  EXPECT_EQ(Heard(), BGMFiles::Avatar) << "the main music waits for the end of the cue";
+  EXPECT_EQ(Playing(), BGMFiles::Avatar) << "the main music waits for the end of the cue";
   music.StopCue();
-  EXPECT_EQ(Heard(), BGMFiles::Lobby);
+  EXPECT_EQ(Playing(), BGMFiles::Lobby);
 
   music.PlayBgm(BGMFiles::Auction);
-  EXPECT_EQ(Heard(), BGMFiles::Auction);
+  EXPECT_EQ(Playing(), BGMFiles::Auction);
   music.StopBmg(BGMFiles::Results);
-  EXPECT_EQ(Heard(), BGMFiles::Auction);
+  EXPECT_EQ(Playing(), BGMFiles::Auction);
   music.StopBmg(BGMFiles::Auction);
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(Playing(), "");
   music.PlayBgm(BGMFiles::Auction);
   stage.Pass(600, 1);
-  EXPECT_EQ(Heard(), BGMFiles::Auction);
+  EXPECT_EQ(Playing(), BGMFiles::Auction);
   EXPECT_EQ(stage.Log(), std::vector<std::string>{}) << "no stopped music is stopped again";
 }
 
-TEST_F(GameAudioTest, TheGameIsHeardUntilThePlayerTurnsItOff) {
+TEST_F(GameAudioTest, SoundIsOnUntilThePlayerTurnsItOff) {
   const auto volume = [] { return System<AudioMixer>().GetFloat("Volume"); };
   const auto stored = [] { return KvPlayerPrefs::Get(AudioSettingsService::MUSIC_TOGGLE, false); };
   AudioSettingsService settings;

@@ -8,7 +8,7 @@
 namespace Gavelon {
 
 struct BotConfig {
-  std::vector<std::string> names;  // of opponents that the game makes up
+  std::vector<std::string> names;  // of the computer opponents
 
   void Init(JsonNode node) { names = TextsOf(node["names"]); }
 };

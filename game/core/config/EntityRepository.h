@@ -29,7 +29,7 @@
 // Rules:
 // - A record's address is stable for as long as the game runs, so pointers to it may be kept. A later configuration
 //   changes the record in place; one that the configuration no longer has stays as it was.
-// - Records are in the order in which their ids first came.
+// - Records are in the order in which their ids first appeared.
 
 namespace Gavelon {
 
@@ -103,7 +103,7 @@ class EntityRepository {
   std::map<std::string, Record*, std::less<>> byId;
 };
 
-// The record of a section that is one object. Until the first configuration has come it has its defaults.
+// The record of a section that is one object. Until the first configuration has been read, it has its defaults.
 template <EntityConfig Record>
 class SingleConfigRepository {
  public:

@@ -31,7 +31,7 @@ struct RarityTypes {
   static constexpr std::string_view Epic = "Epic";
   static constexpr std::string_view Legendary = "Legendary";
 
-  // 0 for common to 3 for legendary, whatever the case of the letters; 0 for what we don't know.
+  // 0 for common to 3 for legendary, in any letter case; 0 for an unknown rarity.
   static int GetPriority(std::string_view rarity);
 };
 

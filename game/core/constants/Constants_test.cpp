@@ -7,7 +7,7 @@
 
 namespace Gavelon {
 
-// Names that look like slips. Others know them so: the ads network, the server, and what players have stored.
+// These names look like typos, but the ad network, the server or players' stored data depend on them.
 TEST(Constants, KeepTheirOddSpellings) {
   EXPECT_EQ(std::string_view(AdLocationConstants::HaulAdLocation), "Haul\u02DCSellItems");
   EXPECT_EQ(std::string_view(UnlockId::BidBoom), "stop");

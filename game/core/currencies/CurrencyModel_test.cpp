@@ -173,7 +173,7 @@ TEST_F(CurrencyModelTest, FollowsTheTutorialWhileItPlays) {
   EXPECT_EQ(switches, 2);
 }
 
-TEST(CurrencyAmounts, TellsWhatHasChanged) {
+TEST(CurrencyAmounts, ListsTheChanges) {
   const CurrencyAmounts before(SerializedCurrencies{.trophies = 3, .softCurrency = 100});
   const CurrencyAmounts after(SerializedCurrencies{.trophies = 3, .softCurrency = 80, .energy = 1});
   std::string changes;

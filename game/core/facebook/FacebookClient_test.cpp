@@ -61,7 +61,7 @@ TEST_F(FacebookClientTest, FailuresLeaveTheNextTryFree) {
   EXPECT_TRUE(stage.Await(facebook.Login()));
 }
 
-TEST_F(FacebookClientTest, ALogoutIsAnnouncedOnceAndToldWhenItFails) {
+TEST_F(FacebookClientTest, ALogoutIsAnnouncedOnceAndThrowsWhenItFails) {
   stage.Await(facebook.Login());
   const Task<> first = facebook.Logout();
   const Task<> second = facebook.Logout();

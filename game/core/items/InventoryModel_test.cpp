@@ -30,7 +30,7 @@ struct InventoryTest : testing::Test {
   int Requests() const { return stage.Http.Count("GET", "/me"); }
 };
 
-TEST_F(InventoryTest, HoldsWhatTheResponsesSay) {
+TEST_F(InventoryTest, FollowsTheResponses) {
   EXPECT_EQ(Items(), "");
   signals.Dispatch<InvalidateInventoryItems>();
   stage.Services.Add({.Path = "/me", .Status = 200, .Body = Response(R"(
@@ -43,7 +43,7 @@ TEST_F(InventoryTest, HoldsWhatTheResponsesSay) {
   EXPECT_EQ(Items(), "sofa 2+1 WORN, lamp 1+0 OLD");
   EXPECT_EQ(Requests(), 2);
 
-  // A sale that says what is left saves a request; one that speaks only of money changes nothing.
+  // A response that lists the remaining items saves a request; one with only balances changes nothing.
   signals.Dispatch<InvalidateInventoryItems>();
   signals.Dispatch(
       InventoryAndCurrenciesSignal{JsonDocument(Response(R"({"itemId": "sofa", "quantity": 1, "state": "NEW"})"))});

@@ -8,7 +8,7 @@
 
 namespace Gavelon {
 
-// One thing that can be won, stored and sold.
+// An item that can be won, stored and sold.
 struct ItemConfig {
   std::string Id;
   std::string Name;

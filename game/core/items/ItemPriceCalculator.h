@@ -11,7 +11,7 @@ namespace Gavelon {
 // What an item is worth to the player, and how many trophies its sale earns.
 class ItemPriceCalculator {
  public:
-  // The value of one unit in soft currency; 0 for an item that we don't know.
+  // The value of one unit in soft currency; 0 for an unknown item.
   int CalculateItemPrice(std::string_view itemId, ItemQualityState state) const;
 
   // May be negative when the offer is below the item's price.

@@ -12,8 +12,8 @@ namespace {
 
 TEST(PhotoDownloader, FetchesEachPhotoOnceUnlessItFails) {
   Testing::Stage stage;
-  HttpResponse answer = {.Status = 200, .Body = EncodePng({.Width = 1, .Height = 1, .Rgba = {1, 2, 3, 4}})};
-  auto& http = stage.Runtime().Provide<IHttp, InProcessHttp>([&](const HttpRequest&) { return answer; });
+  HttpResponse response = {.Status = 200, .Body = EncodePng({.Width = 1, .Height = 1, .Rgba = {1, 2, 3, 4}})};
+  auto& http = stage.Runtime().Provide<IHttp, InProcessHttp>([&](const HttpRequest&) { return response; });
   PhotoDownloader photos;
 
   EXPECT_EQ(photos.Get("").Result()->Key, "PlayerPhotos/img_guest");
@@ -24,9 +24,9 @@ TEST(PhotoDownloader, FetchesEachPhotoOnceUnlessItFails) {
   EXPECT_EQ(photos.Get("https://photos/1").Result(), first.Result());
   EXPECT_EQ(http.Requests.size(), 1u);
 
-  answer.Status = 503;
+  response.Status = 503;
   EXPECT_THROW(stage.Await(photos.Get("https://photos/2")), KvException);
-  answer.Status = 200;
+  response.Status = 200;
   const auto later = photos.Get("https://photos/2");
   stage.Pass(0.1);
   EXPECT_TRUE(later.HasSucceeded());

@@ -76,7 +76,7 @@ TEST_F(RouterTest, WinsAgainstAScreenThatLeadsOnInTheSameFrame) {
   EXPECT_FALSE(System<Scenes>().IsLoaded("Lobby"));
 }
 
-TEST_F(RouterTest, ShowsTheWayToTheStoreOnceButEveryMaintenance) {
+TEST_F(RouterTest, ShowsARequiredUpdateOnceButEveryMaintenance) {
   signals.Dispatch<RequiredUpdateSignal>();
   signals.Dispatch<RequiredUpdateSignal>();
   EXPECT_EQ(TakeOpened(), Sources{RoutingSource::RequiredUpdate});

@@ -20,12 +20,12 @@ TEST(AnimatedUICounter, RunsFromTheNumberShownToItsNewValue) {
   EXPECT_EQ(shown(), 100);
   const Task<TweenEnd> up = counter.UpdateValue(900);
   stage.Pass(0.2);
-  const int onTheWay = shown();
-  EXPECT_GT(onTheWay, 100);
-  EXPECT_LT(onTheWay, 900);
+  const int midway = shown();
+  EXPECT_GT(midway, 100);
+  EXPECT_LT(midway, 900);
   const Task<TweenEnd> down = counter.UpdateValue(0);
   stage.Pass(0.05);
-  EXPECT_LT(shown(), onTheWay);
+  EXPECT_LT(shown(), midway);
   stage.Pass(1);
   EXPECT_EQ(shown(), 0);
   EXPECT_EQ(stage.Await(up), TweenEnd::Killed);

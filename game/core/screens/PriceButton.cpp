@@ -39,7 +39,7 @@ std::string TextOf(const Price& price) {
 Price Price::FromConfig(std::string_view priceType, int amount, std::string storeText) {
   const auto* style = std::ranges::find(styles, priceType, &PriceStyle::priceType);
   const PriceKind kind = style == std::end(styles) ? PriceKind::Unknown : style->kind;
-  // An offer's "price" is no number of videos.
+  // An offer's "price" is not a number of videos.
   return {kind, kind == PriceKind::Video ? 1 : amount, std::move(storeText)};
 }
 

@@ -20,7 +20,7 @@
 namespace Gavelon {
 namespace {
 
-// The game from its first frame until it has loaded what it needs. The local services stand behind it.
+// The game from its first frame until it has loaded what it needs. It uses the local services.
 class AppStart : public testing::Test {
  protected:
   void Start() {
@@ -83,7 +83,7 @@ TEST_F(AppStart, AsksANewPlayerOnceAndThenOpensTheGame) {
   stage.PassUntil(IsInTheGame, 2);
 }
 
-TEST_F(AppStart, GoesOnWithWhatThereIsWhenNobodyKnowsWhatIsMissing) {
+TEST_F(AppStart, ContinuesWhenTheDownloadSizeIsUnknown) {
   Start();
   System<RemoteContent>().SizeFailure = "No connection";
   stage.ExpectLog("No connection");
@@ -91,8 +91,8 @@ TEST_F(AppStart, GoesOnWithWhatThereIsWhenNobodyKnowsWhatIsMissing) {
   stage.PassUntil(IsInTheGame);
 }
 
-TEST_F(AppStart, SaysWhyItDoesNotGoOnAndTriesAgain) {
-  System<Vendors::Dependencies>().Answers = {Vendors::DependencyStatus::UnavailableUpdating};
+TEST_F(AppStart, ShowsABackendErrorAndRetries) {
+  System<Vendors::Dependencies>().Results = {Vendors::DependencyStatus::UnavailableUpdating};
   stage.ExpectLog("Could not resolve all Backend dependencies");
   Start();
   stage.PassUntilShown("Please check your internet", 2);
@@ -146,7 +146,7 @@ TEST_F(AppStart, AGuestStaysAndRegistersForNotificationsOnce) {
   EXPECT_EQ(headers, "Content-Type Accept X-Corvane-Bundle-Id X-Ondrel-Auth-Migrated X-Corvane-Game-User-Id-Token ");
 }
 
-TEST_F(AppStart, ArrivesWithoutAServerOnWhatTheAppBrings) {
+TEST_F(AppStart, StartsWithoutAServerOnTheShippedDefaults) {
   latency = 1000;
   Start();
   const double answered = Accept();

@@ -54,7 +54,7 @@ class PopupTest : public testing::Test {
   Testing::GameStage stage;
 };
 
-TEST_F(PopupTest, ClosesOnceByItsButtonOrTheBackKeyAndTellsWhoeverOpenedIt) {
+TEST_F(PopupTest, ClosesOnceByItsButtonOrTheBackKeyAndResumesItsOpener) {
   for (const bool byKey : {false, true}) {
     const auto season = ShowPopup("Season", SeasonResult{3});
     stage.Pass(0.5);
