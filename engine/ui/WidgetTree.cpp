@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <boost/container/small_vector.hpp>
+#include <limits>
 
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
@@ -12,13 +13,20 @@ namespace Engine {
 
 namespace {
 
+bool HoldsPopups(Layer layer) { return layer == Layer::Popup || layer == Layer::System; }
+
 // The depth of an object, given that of its parent. A child never lies below its parent.
 DrawDepth DepthWithin(DrawDepth parent, const Object& object) {
   const Widget* widget = object.GetWidget();
-  return widget ? std::max(parent, {std::max(parent.layer, widget->LiftedTo), widget->Order}) : parent;
+  if (!widget) return parent;
+  if (widget->LiftedTo <= parent.layer) return {parent.layer, parent.popup, std::max(parent.order, widget->Order)};
+  return {widget->LiftedTo, HoldsPopups(widget->LiftedTo) ? std::numeric_limits<int>::max() : 0, widget->Order};
 }
 
-DrawDepth DepthOfScene(const Object& root) { return {System<Scenes>().RankOf(root).layer}; }
+DrawDepth DepthOfScene(const Object& root) {
+  const SceneRank rank = System<Scenes>().RankOf(root);
+  return {rank.layer, HoldsPopups(rank.layer) ? rank.opening : 0};
+}
 
 float OpacityOf(const Object& object) {
   return object.Motion.Opacity * (object.GetWidget() ? object.GetWidget()->Alpha : 1);

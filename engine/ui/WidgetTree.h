@@ -7,9 +7,10 @@
 namespace Engine {
 
 // How high an object lies: its scene's layer, or the one that it was lifted to, and its order within that layer. Among
-// objects of the same depth, the one whose scene opened last is on top.
+// objects of the same depth, the one whose scene opened last is on top. A popup covers all of an earlier one.
 struct DrawDepth {
   Layer layer = Layer::Screen;
+  int popup = 0;  // the opening of its scene, in the layers that hold popups
   int order = 0;
 
   auto operator<=>(const DrawDepth&) const = default;

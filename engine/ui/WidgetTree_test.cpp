@@ -61,6 +61,15 @@ TEST_F(LayersTest, AnOrderCountsOnlyWithinItsLayer) {
   ExpectOrder({"World", "Hud", "Room", "Offer"});
 }
 
+TEST_F(LayersTest, NoOrderRaisesAWidgetThroughALaterPopup) {
+  scenes.Register("Question", Build, Layer::Popup);
+  scenes.Register("Wait", Build, Layer::System);
+  Open({"Hud", "Offer", "Question", "Wait", "Error"});
+  WidgetOf("Offer").Order = WidgetOf("Wait").Order = 100;
+  WidgetOf("Hud").LiftedTo = Layer::Popup;
+  ExpectOrder({"Offer", "Question", "Hud", "Wait", "Error"});
+}
+
 TEST_F(LayersTest, ALiftedWidgetLiesOverTheGuideAndBelowErrors) {
   Open({"World", "Offer", "Guide", "Error"});
   WidgetOf("World").LiftedTo = Layer::Guide;
