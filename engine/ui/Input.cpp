@@ -39,8 +39,8 @@ Ref<TextInput> Input::Focus() const { return focus; }
 void Input::SetFocus(Ref<TextInput> input) {
   if (focus == input) return;
   const Ref<TextInput> old = std::exchange(focus, input);
-  // A field that loses the focus because its screen closes is not submitted.
-  if (old && old->IsActive()) old->Submitted(old->Text());
+  // A field that loses the focus while its screen or its popup closes is not submitted.
+  if (old && old->IsActive() && old->IsInteractable()) old->Submitted(old->Text());
 }
 
 void Input::PointerDown(Vector2 point) {

@@ -1,5 +1,7 @@
 #include "game/core/popups/screens/BasicPopup.h"
 
+#include <limits>
+
 #include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"
@@ -13,6 +15,14 @@ namespace Gavelon {
 static Widget& WidgetOfScene(Object& inside) {
   if (inside.Parent()) return WidgetOfScene(*inside.Parent());
   return inside.GetWidget() ? *inside.GetWidget() : inside.Add<Widget>().Filling();
+}
+
+// Not every tap or drag target looks at Interactable, so the scene is covered as well.
+static void BlockInput(Widget& scene) {
+  scene.Interactable = false;
+  Widget& cover = scene.GetObject().AddChild("ClosingCover").Add<Widget>().Filling();
+  cover.IgnoresLayout = cover.CatchesTaps = true;
+  cover.Order = std::numeric_limits<int>::max();
 }
 
 void BasicPopup::Started() {
@@ -30,7 +40,7 @@ void BasicPopup::ClosePopup() {
 void BasicPopup::CloseWith(std::any answer) {
   if (IsClosing()) return;
   *givenAnswer = answer.has_value() ? std::move(answer) : PopupClosed{};
-  WidgetOfScene(GetObject()).Interactable = false;
+  BlockInput(WidgetOfScene(GetObject()));
   DoClose();
 }
 

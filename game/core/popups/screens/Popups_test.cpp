@@ -115,12 +115,28 @@ TEST_F(PopupTest, IsNotPaidTwiceByADoubleTap) {
   ShowPopup("Offer", Offer{10});
   stage.Pass(1);
   const Vector2 point = stage.Find("Pay")->ScreenBounds().Center();
+  int presses = 0;
+  const Subscription counting = stage.Get<Button>("Pay").Pressed.Listen([&] { ++presses; });
   for (int i = 0; i < 2; ++i) {
     System<Input>().PointerDown(point);
     System<Input>().PointerUp(point);
     stage.Pass(1.0 / 60);
   }
   EXPECT_EQ(payments, 1);
+  EXPECT_EQ(presses, 1) << "a press is reported even by a button that isn't interactable";
+}
+
+TEST_F(PopupTest, ATextThatWasBeingTypedIsNotSubmittedOnceItCloses) {
+  ShowPopup("Season");
+  stage.Pass(1);
+  TextInput& name = AddTextInput(*stage.Find("Ok")->GetObject().Parent(), "Name", "");
+  bool isSubmitted = false;
+  name.Submitted.Listen(name, [&] { isSubmitted = true; });
+  stage.Tap("Name");
+  stage.PressBack();
+  stage.TapAt({10, 10});
+  stage.Pass(1);
+  EXPECT_FALSE(isSubmitted);
 }
 
 TEST_F(PopupTest, KeepsTheBackKeyFromWhatIsBehindIt) {
