@@ -18,8 +18,9 @@ SceneRank KvBackKeyManager::RankOf(const Component* owner) {
 SceneRank KvBackKeyManager::RankWithoutScene() { return {Layer::Panel, System<Scenes>().OpeningCount()}; }
 
 Subscription KvBackKeyManager::Push(Entry added) {
-  const auto position = std::ranges::upper_bound(contextStack, added.rank, {}, &Entry::rank);
-  const auto entry = *contextStack.insert(position, std::make_shared<Entry>(std::move(added)));
+  const auto height = [](const auto& entry) { return std::pair(entry->rank, entry->isLock); };
+  const auto entry = std::make_shared<Entry>(std::move(added));
+  contextStack.insert(std::ranges::upper_bound(contextStack, height(entry), {}, height), entry);
   return Subscription([stack = Ref<KvBackKeyManager>(*this), entry] {
     if (stack) std::erase(stack->contextStack, entry);
   });

@@ -36,6 +36,11 @@ class KvBackKeyManager final : public KvSingleton<KvBackKeyManager> {
     return Push({std::move(action), false, RankWithoutScene()});
   }
 
+  // Until the subscription ends, no press reaches an action of this component's scene, or of anything below it.
+  [[nodiscard]] Subscription LockBackKey(const Component& inside) {
+    return Push({.action = [] {}, .shouldPopAutomatically = false, .rank = RankOf(&inside), .isLock = true});
+  }
+
   // The default action is removed when its owner ends.
   void SetDefaultAction(Owner& owner, Action action, bool useIt = true);
   void EnableDefaultAction(bool value) { useDefaultAction = value; }
@@ -53,6 +58,7 @@ class KvBackKeyManager final : public KvSingleton<KvBackKeyManager> {
     Action action;
     bool shouldPopAutomatically;
     SceneRank rank;
+    bool isLock = false;  // stays over the actions of its rank that are registered later
   };
 
   static SceneRank RankOf(const Component* owner);

@@ -6,7 +6,7 @@ namespace Gavelon {
 
 Subscription BusyFlag::Hold() {
   if (++holds == 1) {
-    KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [] {});
+    Own(KvBackKeyManager::Instance().LockBackKey(*this));
     Changed(true);
   }
   return Subscription([this] { Release(); }, *this);
@@ -14,7 +14,7 @@ Subscription BusyFlag::Hold() {
 
 void BusyFlag::Release() {
   if (--holds > 0) return;
-  CancelAll();  // removes the back-key action
+  CancelAll();  // unlocks the back key
   Changed(false);
 }
 

@@ -51,6 +51,25 @@ TEST(BusyFlag, ClearsAndUnlocksTheBackKeyHoweverTheTaskEnds) {
   }
 }
 
+TEST(BusyFlag, LocksAllOfItsSceneAndNothingAboveIt) {
+  Testing::Stage stage;
+  Scenes& scenes = System<Scenes>();
+  const auto open = [&](const char* name, Layer layer) -> Shop& {
+    scenes.Register(name, [](Object& root) { root.Add<Shop>(); }, layer);
+    return *stage.Await(scenes.LoadAdditive(name))->Get<Shop>();
+  };
+  Shop& error = open("Error", Layer::System);
+  Shop& store = open("Store", Layer::Panel);
+  const Subscription buying = store.busy->Hold();
+  Shop& tab = store.GetObject().AddChild("Tab").Add<Shop>();  // registers its action after the lock
+  stage.PressBack();
+  EXPECT_EQ(error.backPresses, 1);
+
+  stage.Await(scenes.Unload("Error"));
+  stage.PressBack();
+  EXPECT_EQ(store.backPresses + tab.backPresses, 0);
+}
+
 TEST(BusyFlag, AHoldMayOutliveItsScreen) {
   Testing::Stage stage;
   Shop& below = System<Scenes>().CreateObject("Below").Add<Shop>();

@@ -53,6 +53,11 @@ void PriceButton::SetPrice(const Price& price) {
     label->Text->SetText(TextOf(price));
 }
 
+Subscription PriceButton::ShowWaiting() {
+  AddWaits(1);
+  return Subscription([this] { AddWaits(-1); }, *this);
+}
+
 void PriceButton::AddWaits(int count) {
   waits += count;
   label->GetObject().SetActive(waits == 0);

@@ -12,7 +12,8 @@
 //   buy->SetPrice(Price::FromConfig(offer.PriceType, offer.Price, offer.IapPrice));
 //   buy->Interactable = offer.IsAvailable;       // false: grey, with its icon
 //
-//   const auto waiting = buy->ShowWaiting();     // a spinner until the function ends, in whatever way
+//   const Subscription buying = busy->Hold();          // the screen's BusyFlag: locks the back key
+//   const Subscription waiting = buy->ShowWaiting();   // a spinner until the function ends, in whatever way
 //   co_await store.Purchase(offer.Id);
 
 namespace Gavelon {
@@ -30,25 +31,12 @@ struct Price {
 
 class PriceButton : public Button {
  public:
-  // While one of these exists, a spinner replaces the price and the button ignores taps. It may outlive the button.
-  class [[nodiscard]] Waiting {
-   public:
-    explicit Waiting(PriceButton& waiting) : button(waiting) { button->AddWaits(1); }
-    Waiting(const Waiting&) = delete;
-    Waiting& operator=(const Waiting&) = delete;
-    ~Waiting() {
-      if (button) button->AddWaits(-1);
-    }
-
-   private:
-    Ref<PriceButton> button;
-  };
-
   Ref<IconLabel> label;
   Ref<Spinner> spinner;
 
   void SetPrice(const Price& price);
-  Waiting ShowWaiting() { return Waiting(*this); }
+  // Until the subscription ends, a spinner replaces the price and the button ignores taps.
+  [[nodiscard]] Subscription ShowWaiting();
 
   void PointerUp(Vector2 point, bool isTap) override { Button::PointerUp(point, isTap && waits == 0); }
   void Draw(Canvas& canvas, const Rect& bounds) override;
