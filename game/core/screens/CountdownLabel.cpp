@@ -1,5 +1,10 @@
 #include "game/core/screens/CountdownLabel.h"
 
+#include <cmath>
+#include <utility>
+
+#include "framework/services/localization/Localization.h"
+
 namespace Gavelon {
 
 void CountdownLabel::Start(DateTime endTime) {
@@ -15,6 +20,8 @@ void CountdownLabel::Stop() {
 
 void CountdownLabel::Enabled() {
   if (!end) return;
+  shownMinute.reset();
+  Localization::OnLocalizationLanguageChange().Listen(whileEnabled, [this] { shownMinute.reset(); });
   const DateTime started = *end;
   const Task<> ticking =
       TimerUtils::UpdateTimerCoroutine(*this, started, [this](TimeSpan left) { Show(left); }, [this] { Finish(); });
@@ -24,8 +31,15 @@ void CountdownLabel::Enabled() {
 }
 
 void CountdownLabel::Show(TimeSpan left) {
-  text->SetText(format(left));
+  UpdateText(left);
   Ticked(left);
+}
+
+void CountdownLabel::UpdateText(TimeSpan left) {
+  const TimeSpan minute = TimeSpan::FromMinutes(std::floor(left.TotalMinutes()));
+  const bool isNewMinute = std::exchange(shownMinute, minute) != minute;
+  if (isNewMinute || showsSeconds) text->SetText(format(left));
+  if (isNewMinute) showsSeconds = text->Text() != format(minute);
 }
 
 void CountdownLabel::Finish() {

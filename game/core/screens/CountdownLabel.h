@@ -22,6 +22,7 @@ namespace Gavelon {
 class CountdownLabel final : public Component {
  public:
   Ref<Label> text;
+  // Depends only on the time left and the language. While it shows no seconds, it is called only when a minute begins.
   std::function<std::string(TimeSpan left)> format = TimerUtils::FormatTimerText;
 
   // Replaces the running countdown. The date is local time unless its kind is Utc. If it has passed already, Finished
@@ -30,7 +31,7 @@ class CountdownLabel final : public Component {
   // Leaves the text as it is, and doesn't raise Finished.
   void Stop();
 
-  // Raised after each update of the text, for whatever else depends on the time left, such as a price.
+  // Raised every second, for whatever else depends on the time left, such as a price.
   Event<TimeSpan> Ticked;
   // Raised once, after the label has been set to zero.
   Event<> Finished;
@@ -39,9 +40,12 @@ class CountdownLabel final : public Component {
 
  private:
   void Show(TimeSpan left);
+  void UpdateText(TimeSpan left);
   void Finish();
 
-  std::optional<DateTime> end;  // local time
+  std::optional<DateTime> end;          // local time
+  std::optional<TimeSpan> shownMinute;  // the whole minutes that were left when the text was last set
+  bool showsSeconds = false;
 };
 
 }  // namespace Gavelon

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Widgets.h"
+#include "framework/services/localization/Localization.h"
 #include "testing/Stage.h"
 
 namespace Gavelon {
@@ -40,6 +41,29 @@ TEST_F(CountdownLabelTest, CountsDownToTheLatestEndAndFinishesOnce) {
   object.SetActive(true);
   stage.Pass(3);
   EXPECT_EQ(finishes, 1);
+}
+
+TEST_F(CountdownLabelTest, FormatsATextWithoutSecondsOnlyWhenItChanges) {
+  Localization::Init();
+  int formats = 0;
+  countdown.format = [&](TimeSpan left) { return ++formats, TimerUtils::FormatTimerTextLetters(left, false); };
+  StartFor(3600 + 90.5);
+  formats = 0;
+  stage.Pass(25);
+  EXPECT_EQ(formats, 0);
+  EXPECT_EQ(Shown(), "1h 01m");
+
+  Localization::SetCurrentLanguage("ru");
+  stage.Pass(1.1);
+  EXPECT_EQ(Shown(), "1ч 01м");
+  Localization::SetCurrentLanguage("en");
+  for (const char* expected : {"1h 00m", "59m"}) {
+    stage.Pass(60);
+    EXPECT_TRUE(Shown().starts_with(expected)) << Shown();
+  }
+  const std::string before = Shown();
+  stage.Pass(1.1);
+  EXPECT_NE(Shown(), before) << "the last hour has seconds";
 }
 
 TEST_F(CountdownLabelTest, AListenerMayStopOrRestartIt) {
