@@ -188,16 +188,15 @@ TEST_F(MotionTest, AKilledTweenCallsNothing) {
   }
 }
 
-TEST_F(MotionTest, ARestartedTweenCanBeAwaitedAgain) {
-  System<TweenDefaults>().AutoKill = false;
-  const Tween tween = TweenTo(owner, object, &Object::Rotation, 90, 0.3);
-  for (int round = 0; round < 2; ++round, tween.Restart()) {
-    Await(tween, &steps);
-    Frames(1);
-    EXPECT_TRUE(steps.empty());
-    Frames(5);
-    EXPECT_EQ(Take(), Steps{"done"});
-  }
+TEST_F(MotionTest, ARestartedTweenIsAwaitedToItsNewEnd) {
+  const Tween tween = TweenTo(owner, object, &Object::Rotation, 90, 1);
+  Await(tween, &steps);
+  Frames(3, 0.25);
+  tween.Restart();
+  Frames(3, 0.25);
+  EXPECT_TRUE(steps.empty());
+  Frames(3, 0.25);
+  EXPECT_EQ(Take(), Steps{"done"});
 }
 
 TEST_F(MotionTest, TweensOfOneFieldLeaveTheOthersAlone) {

@@ -8,11 +8,7 @@
 
 namespace Engine {
 
-TweenNode::TweenNode(Owner& itsOwner, double seconds)
-    : owner(itsOwner),
-      ease(System<TweenDefaults>().Curve),
-      length(seconds),
-      killsItself(System<TweenDefaults>().AutoKill) {}
+TweenNode::TweenNode(Owner& itsOwner, double seconds) : owner(itsOwner), length(seconds) {}
 
 void TweenNode::Play() {
   isPlaying = !isKilled && !isComplete && !isInSequence;
@@ -73,7 +69,7 @@ void TweenNode::Step(double seconds) {
   if (IsOrphaned()) return Kill();
   if (!isPlaying) return UpdateListing();
   if (!Attempt("Tween", [&] { GoTo(time + seconds); })) return Kill();
-  if (isComplete) killsItself ? Kill() : Pause();
+  if (isComplete) Kill();
 }
 
 void TweenNode::GoTo(double newTime) {
@@ -118,9 +114,7 @@ void TweenNode::Call(Callback& callback) {
   if (callback) Attempt("Tween", callback);
 }
 
-Tween::Tween(boost::intrusive_ptr<TweenNode> made) : node(std::move(made)) {
-  if (System<TweenDefaults>().AutoPlay) node->Play();
-}
+Tween::Tween(boost::intrusive_ptr<TweenNode> made) : node(std::move(made)) { node->Play(); }
 
 Task<TweenEnd> Tween::Ended() const {
   if (node) return node->Ended();

@@ -30,8 +30,8 @@
 //   jump.Append(TweenValue(*this, y, y + 80, 0.1, setY).SetEase(Ease::OutQuad));
 //   jump.Append(TweenValue(*this, y + 80, y, 0.4, setY).SetEase(Ease::OutBounce));
 //
-// - A tween starts at the next animation step, and its delay counts from there. TweenTo reads the start value when the
-//   delay is over.
+// - A tween starts at the next animation step unless it is paused, and its delay counts from there. TweenTo reads the
+//   start value when the delay is over.
 // - The setter is called only when the value has changed.
 // - Killing a tween leaves the value where it is, and doesn't call OnComplete.
 // - A task that awaits a tween resumes when the tween completes or is killed; the result says which.
@@ -39,15 +39,6 @@
 namespace Engine {
 
 enum class TweenEnd { Completed, Killed };
-
-// The settings that new tweens start with.
-struct TweenDefaults {
-  static constexpr bool IsSystem = true;
-
-  Ease Curve = Ease::OutQuad;
-  bool AutoPlay = true;  // if false, a tween starts only when it is played or awaited
-  bool AutoKill = true;  // if false, a completed tween can be restarted
-};
 
 // The state behind a Tween handle. Game code doesn't use it directly.
 class TweenNode : public Moving, public boost::intrusive_ref_counter<TweenNode, boost::thread_unsafe_counter> {
@@ -72,13 +63,12 @@ class TweenNode : public Moving, public boost::intrusive_ref_counter<TweenNode, 
 
   Ref<Owner> owner;
   std::optional<Ref<Referable>> target;
-  Ease ease;
+  Ease ease = Ease::OutQuad;
   double length;
   double delay = 0;
   int runs = 1;  // alternately forwards and backwards; negative: endless
   Callback onStart;
   Callback onComplete;
-  bool killsItself;
   bool isInSequence = false;
   bool isKilled = false;
   bool isComplete = false;
@@ -105,7 +95,7 @@ class TweenNode : public Moving, public boost::intrusive_ref_counter<TweenNode, 
 class Tween {
  public:
   Tween() = default;
-  explicit Tween(boost::intrusive_ptr<TweenNode> made);  // plays it if TweenDefaults::AutoPlay is set
+  explicit Tween(boost::intrusive_ptr<TweenNode> made);  // plays it
 
   Tween SetEase(Ease ease) const { return node->ease = ease, *this; }
   Tween Delay(double seconds) const { return node->delay = seconds, *this; }
@@ -118,14 +108,14 @@ class Tween {
 
   void Play() const { node->Play(); }
   void Pause() const { node->Pause(); }
-  // Returns to the start value and plays again, including the delay.
+  // Returns to the start value and plays again, including the delay. Does nothing once the tween is no longer active.
   void Restart() const {
     if (node) node->Restart();
   }
   void Kill() const {
     if (node) node->Kill();
   }
-  // False once it is killed, which AutoKill does when it completes.
+  // False once it has completed or been killed.
   bool IsActive() const { return node && !node->isKilled; }
   bool IsPlaying() const { return node && node->IsPlaying(); }
 
