@@ -85,6 +85,13 @@ bool KvStopWatch::Continue(double elapsed) {
   return false;
 }
 
+void KvConditionWatcher::Start() {
+  if (!conditionCheck) return KvDebug::LogError("[KvConditionWatcher] Cant wait a null condition...");
+  if (!actionToRun) return KvDebug::LogError("[KvConditionWatcher] Cant wait to call a null callback...");
+  if (IsActive()) return KvDebug::LogError("[KvConditionWatcher] Cant start an already running condition watcher...");
+  KvWait::Start();
+}
+
 bool KvConditionWatcher::Continue(double) {
   if (!conditionCheck()) return true;
   actionToRun();

@@ -80,6 +80,9 @@ class KvConditionWatcher final : public KvWait {
   KvConditionWatcher(Owner& host, std::move_only_function<bool()> condition, std::move_only_function<void()> callback)
       : KvWait("KvConditionWatcher", host, std::move(callback)), conditionCheck(std::move(condition)) {}
 
+  // Logs an error and doesn't start without a condition or a callback.
+  void Start() override;
+
  private:
   bool Continue(double elapsed) override;
 

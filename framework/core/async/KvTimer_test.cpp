@@ -7,6 +7,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
+#include "testing/Stage.h"
 
 namespace KvKit {
 namespace {
@@ -125,6 +126,15 @@ TEST_F(KvTimerTest, AConditionCallsBackOnce) {
   EXPECT_EQ(calls, 1);
   Pass(2);
   EXPECT_EQ(calls, 2);
+}
+
+TEST(KvConditionWatcher, DoesNotStartWithoutAConditionOrACallback) {
+  Testing::Stage stage;
+  stage.ExpectLog("null condition");
+  EXPECT_FALSE(KvTimer::RunWhenCondition(nullptr, [] {})->IsActive());
+  stage.ExpectLog("null callback");
+  EXPECT_FALSE(KvTimer::RunWhenCondition([] { return true; }, nullptr)->IsActive());
+  stage.Pass(0.1);
 }
 
 }  // namespace
