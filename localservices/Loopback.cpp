@@ -14,6 +14,7 @@
 #include <boost/beast/http.hpp>
 #include <chrono>
 #include <future>
+#include <limits>
 #include <thread>
 
 #include "localservices/Route.h"
@@ -25,6 +26,7 @@ namespace beast = boost::beast;
 namespace http = boost::beast::http;
 using Tcp = asio::ip::tcp;
 using Request = http::request<http::string_body>;
+using Parser = http::request_parser<http::string_body>;
 
 static constexpr auto errorAsValue = asio::as_tuple(asio::use_awaitable);
 
@@ -80,6 +82,7 @@ struct Loopback::Network {
 
   asio::awaitable<void> Accept();
   asio::awaitable<void> Serve(beast::tcp_stream stream);
+  asio::awaitable<beast::error_code> Read(beast::tcp_stream& stream, beast::flat_buffer& buffer, Parser& parser);
   asio::awaitable<bool> Reply(beast::tcp_stream& stream, DelayedResponse response, bool keepAlive);
   asio::awaitable<void> Refuse(beast::tcp_stream& stream, int code);
 
@@ -108,11 +111,9 @@ asio::awaitable<void> Loopback::Network::Accept() {
 asio::awaitable<void> Loopback::Network::Serve(beast::tcp_stream stream) {
   beast::flat_buffer buffer;
   for (bool open = true; open;) {
-    http::request_parser<http::string_body> parser;
-    parser.body_limit(MaxBody);
+    Parser parser;
     stream.expires_after(Duration(limits.Timeout));
-    const auto [error, size] = co_await http::async_read(stream, buffer, parser, errorAsValue);
-    if (error) {
+    if (const beast::error_code error = co_await Read(stream, buffer, parser)) {
       if (const int code = ErrorCodeOf(error)) co_await Refuse(stream, code);
       co_return;
     }
@@ -120,7 +121,21 @@ asio::awaitable<void> Loopback::Network::Serve(beast::tcp_stream stream) {
   }
 }
 
-// NOLINTBEGIN(cppcoreguidelines-avoid-reference-coroutine-parameters): Serve holds the stream, and waits for both.
+// NOLINTBEGIN(cppcoreguidelines-avoid-reference-coroutine-parameters): Serve holds the arguments, and waits for each.
+// Reads the header first, because the limit of the body depends on the route.
+asio::awaitable<beast::error_code> Loopback::Network::Read(beast::tcp_stream& stream, beast::flat_buffer& buffer,
+                                                           Parser& parser) {
+  parser.body_limit(std::numeric_limits<std::uint64_t>::max());
+  const auto [error, size] = co_await http::async_read_header(stream, buffer, parser, errorAsValue);
+  if (error) co_return error;
+  const std::size_t limit = services.BodyLimit(parser.get().method_string(), parser.get().target());
+  if (parser.content_length().value_or(0) > limit) co_return http::error::body_limit;
+  parser.body_limit(limit);
+  if (parser.content_length().value_or(0) > MaxBody)
+    buffer.reserve(1 << 16);  // else the body is read 512 bytes at a time
+  co_return std::get<0>(co_await http::async_read(stream, buffer, parser, errorAsValue));
+}
+
 asio::awaitable<bool> Loopback::Network::Reply(beast::tcp_stream& stream, DelayedResponse response, bool keepAlive) {
   if (response.Delay > 0) {
     asio::steady_timer pause(context, Duration(response.Delay));

@@ -13,7 +13,7 @@
 //   LocalServices::Loopback loopback({.File = folder / "services.db"});
 //   ConnectTo(loopback.Address());  // http://127.0.0.1:41873
 //
-// A slow, hostile or vanished client doesn't affect the others: bodies are limited to 1 MB, and connections time out.
+// A slow, hostile or vanished client doesn't affect the others: bodies are limited in size, and connections time out.
 
 namespace LocalServices {
 

@@ -57,6 +57,12 @@ struct Call : Transaction {
 using GameHandler = std::string (*)(Player& player, const Call& call);
 // For anybody. The route's path is the whole path.
 using OpenHandler = std::string (*)(const Call& call);
+// Like an OpenHandler, for bodies that aren't JSON. It reads call.Http.Body, and returns the whole response:
+// {.Status = 200, .Headers = {{"Content-Type", "application/octet-stream"}}, .Body = bytes}.
+using RawHandler = HttpResponse (*)(const Call& call);
+
+// Longer bodies are refused, unless the route has a limit of its own.
+inline constexpr std::size_t MaxBody = 1 << 20;
 
 // A well-formed request for a route. The test of broken requests starts from it.
 struct ExampleRequest {
@@ -67,9 +73,10 @@ struct ExampleRequest {
 struct Route {
   std::string Method;
   std::string Path;
-  std::variant<GameHandler, OpenHandler> Handler;
+  std::variant<GameHandler, OpenHandler, RawHandler> Handler;
   ExampleRequest Example = {};
   bool CreatesPlayer = false;  // a user without a profile gets one
+  std::size_t BodyLimit = MaxBody;
 };
 
 // The routes of all features, with whole paths.
@@ -83,8 +90,5 @@ std::string ErrorBody(int code, std::string_view title);
 inline constexpr std::string_view DateHeader = "X-Corvane-ISO-Date";
 inline constexpr std::string_view GameTokenHeader = "X-Corvane-Game-User-Id-Token";
 inline constexpr std::string_view CrossAppTokenHeader = "X-Corvane-Cross-App-User-Id-Token";
-
-// Longer bodies are refused.
-inline constexpr std::size_t MaxBody = 1 << 20;
 
 }  // namespace LocalServices

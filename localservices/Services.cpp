@@ -1,5 +1,6 @@
 #include "localservices/Services.h"
 
+#include <algorithm>
 #include <iostream>
 #include <map>
 
@@ -25,11 +26,20 @@ Address SplitAddress(std::string_view url) {
 
 HttpResponse Error(int code, std::string_view title) { return {.Status = code / 100, .Body = ErrorBody(code, title)}; }
 
-std::string RunHandler(const Route& route, const Call& call, LogEntry& entry) {
-  if (const auto* handler = std::get_if<OpenHandler>(&route.Handler)) return (*handler)(call);
+HttpResponse RunHandler(const Route& route, const Call& call, LogEntry& entry) {
+  if (const auto* handler = std::get_if<RawHandler>(&route.Handler)) return (*handler)(call);
+  if (const auto* handler = std::get_if<OpenHandler>(&route.Handler)) return {.Status = 200, .Body = (*handler)(call)};
   entry.Player = call.RequireUser(GameProject).id;
   Player& player = route.CreatesPlayer ? call.Players.GetOrCreate(entry.Player) : call.Players.Get(entry.Player);
-  return std::get<GameHandler>(route.Handler)(player, call);
+  return {.Status = 200, .Body = std::get<GameHandler>(route.Handler)(player, call)};
+}
+
+JsonDocument ParseBody(const Route& route, const HttpRequest& request) {
+  if (request.Body.size() > route.BodyLimit) throw Refusal(41300, "The body is too long");
+  if (std::holds_alternative<RawHandler>(route.Handler)) return {};
+  JsonDocument body(request.Body, {.Depth = 32});
+  if (!request.Body.empty() && !body) throw Refusal(40000, "The body is no JSON document");
+  return body;
 }
 
 }  // namespace
@@ -49,7 +59,8 @@ struct Services::State {
   }
 
   HttpResponse Process(const HttpRequest& request, Address address, LogEntry& entry);
-  std::string Dispatch(const HttpRequest& request, Address address, LogEntry& entry);
+  const Route* FindRoute(std::string_view method, std::string_view path) const;
+  HttpResponse Dispatch(const HttpRequest& request, Address address, LogEntry& entry);
   void Transact(LogEntry& entry, const std::function<void(const Transaction&)>& work);
   void Log(const LogEntry& entry) const {
     if (settings.Log) settings.Log(entry.Line());
@@ -85,6 +96,11 @@ void Services::Transact(std::string_view reason, const std::function<void(const 
   state->Transact(entry, work);
 }
 
+std::size_t Services::BodyLimit(std::string_view method, std::string_view url) const {
+  const Route* route = state->FindRoute(method, SplitAddress(url).Path);
+  return route ? route->BodyLimit : MaxBody;
+}
+
 DelayedResponse Services::Handle(const HttpRequest& request) {
   const Address address = SplitAddress(request.Url);
   const Trouble trouble = state->troubles.Take(address.Path);
@@ -92,7 +108,8 @@ DelayedResponse Services::Handle(const HttpRequest& request) {
   if (trouble.Status) entry.Note = "as scripted";
   DelayedResponse response = trouble.Status ? HttpResponse{.Status = trouble.Status, .Body = trouble.Body}
                                             : state->Process(request, address, entry);
-  response.Headers = {{"Content-Type", "application/json"}, {std::string(DateHeader), entry.Time.ToIso()}};
+  if (!response.Header("Content-Type")) response.Headers.push_back({"Content-Type", "application/json"});
+  response.Headers.push_back({std::string(DateHeader), entry.Time.ToIso()});
   trouble.ApplyTo(response);
   entry.Status = response.Status;
   state->Log(entry);
@@ -101,7 +118,7 @@ DelayedResponse Services::Handle(const HttpRequest& request) {
 
 HttpResponse Services::State::Process(const HttpRequest& request, Address address, LogEntry& entry) {
   try {
-    return {.Status = 200, .Body = Dispatch(request, address, entry)};
+    return Dispatch(request, address, entry);
   } catch (const Refusal& refusal) {
     entry.Note = refusal.what();
     return Error(refusal.Code, refusal.what());
@@ -113,22 +130,22 @@ HttpResponse Services::State::Process(const HttpRequest& request, Address addres
   }
 }
 
-std::string Services::State::Dispatch(const HttpRequest& request, Address address, LogEntry& entry) {
-  if (request.Body.size() > MaxBody) throw Refusal(41300, "The body is too long");
-  for (const Route& route : routes) {
-    if (route.Method != request.Method) continue;
-    const auto parameters = MatchPath(route.Path, address.Path);
-    if (!parameters) continue;
+const Route* Services::State::FindRoute(std::string_view method, std::string_view path) const {
+  const auto found = std::ranges::find_if(
+      routes, [&](const Route& route) { return route.Method == method && MatchPath(route.Path, path); });
+  return found == routes.end() ? nullptr : &*found;
+}
 
-    const JsonDocument body(request.Body, {.Depth = 32});
-    if (!request.Body.empty() && !body) throw Refusal(40000, "The body is no JSON document");
-    std::string response;
-    Transact(entry, [&](const Transaction& transaction) {
-      response = RunHandler(route, {transaction, request, address.Query, *parameters, body.Root()}, entry);
-    });
-    return response;
-  }
-  throw Refusal(40400, "There is no such call");
+HttpResponse Services::State::Dispatch(const HttpRequest& request, Address address, LogEntry& entry) {
+  const Route* route = FindRoute(request.Method, address.Path);
+  if (!route) throw Refusal(40400, "There is no such call");
+  const auto parameters = MatchPath(route->Path, address.Path);
+  const JsonDocument body = ParseBody(*route, request);
+  HttpResponse response;
+  Transact(entry, [&](const Transaction& transaction) {
+    response = RunHandler(*route, {transaction, request, address.Query, *parameters, body.Root()}, entry);
+  });
+  return response;
 }
 
 // The changes of the entry's own player become its note; every other changed player gets a log line.

@@ -52,6 +52,9 @@ class Services {
   // The URL may be absolute or just a path. A response with status 0 is a dropped connection.
   DelayedResponse Handle(const HttpRequest& request);
 
+  // The size of the longest body that Handle accepts for this method and URL.
+  std::size_t BodyLimit(std::string_view method, std::string_view url) const;
+
   // Runs work on any number of players outside a request, in one transaction. An exception rolls it back and reaches
   // the caller. The reason appears in the log. Transactions don't nest: a handler uses its Call instead.
   void Transact(std::string_view reason, const std::function<void(const Transaction&)>& work);

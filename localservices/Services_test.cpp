@@ -268,7 +268,7 @@ TEST_F(ServicesTest, TenThousandBrokenCallsHarmNothing) {
     if (random.Chance(0.7f)) call.Body = Mutated(random, call.Body);
     const DelayedResponse response = services.Handle(call);
     ASSERT_TRUE(response.Status >= 200 && response.Status < 500) << log.back() << "\n" << call.Url << "\n" << call.Body;
-    ASSERT_TRUE(JsonDocument(response.Body)) << response.Body;
+    ASSERT_TRUE(response.Header("Content-Type") != "application/json" || JsonDocument(response.Body)) << response.Body;
   }
   player.Get("/me");
   EXPECT_EQ(player.Status, 200);
