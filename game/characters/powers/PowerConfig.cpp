@@ -1,4 +1,4 @@
-#include "game/characters/PowerConfig.h"
+#include "game/characters/powers/PowerConfig.h"
 
 namespace Gavelon {
 

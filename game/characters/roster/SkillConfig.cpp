@@ -1,4 +1,4 @@
-#include "game/characters/SkillConfig.h"
+#include "game/characters/roster/SkillConfig.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/lobby/LeagueConfig.h"
+#include "game/lobby/league/LeagueConfig.h"
 
 #include "engine/data/Enum.h"
 

@@ -1,4 +1,4 @@
-#include "game/progression/EventsConfig.h"
+#include "game/progression/events/EventsConfig.h"
 
 namespace Gavelon {
 

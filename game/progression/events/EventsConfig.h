@@ -5,7 +5,7 @@
 
 #include "engine/data/DateTime.h"
 #include "game/core/config/RewardConfig.h"
-#include "game/progression/CityConfig.h"
+#include "game/progression/cities/CityConfig.h"
 
 namespace Gavelon {
 

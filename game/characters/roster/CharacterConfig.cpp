@@ -1,4 +1,4 @@
-#include "game/characters/CharacterConfig.h"
+#include "game/characters/roster/CharacterConfig.h"
 
 #include <algorithm>
 

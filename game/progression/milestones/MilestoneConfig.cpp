@@ -1,4 +1,4 @@
-#include "game/progression/MilestoneConfig.h"
+#include "game/progression/milestones/MilestoneConfig.h"
 
 #include <algorithm>
 #include <iterator>

@@ -1,10 +1,10 @@
-#include "game/progression/CityConfig.h"
+#include "game/progression/cities/CityConfig.h"
 
 #include "engine/data/Format.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/core/constants/AssetConstants.h"
-#include "game/progression/EventsConfig.h"
+#include "game/progression/events/EventsConfig.h"
 
 namespace Gavelon {
 
