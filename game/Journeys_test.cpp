@@ -40,7 +40,7 @@ class Journey : public testing::Test {
   // The player's name, once they are in the lobby.
   std::string ArriveInLobby() {
     PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
-    PassUntil([&] { return stage.Get<Label>("SoftCurrency/Amount").Text() == "1000"; });
+    PassUntil([&] { return stage.Get<Label>("SoftCurrency/Amount").Text() == "2000"; });
     return stage.Get<Label>("Player/Title").Text();
   }
 

@@ -45,7 +45,8 @@ TEST_F(NewPlayerTest, LoadsTheConfigurationAndThePlayersData) {
   stage.LoadConfiguration();
   stage.Await(stage.GetService<PlayerProfile>().SetPlayerName("Zoë"));
   EXPECT_EQ(Introduction() + Possessions() + Items(),
-            "Zoë plays char1\n1000 softCurrency\n30 hardCurrency\n6 storageSlots\n3 calculatorPower\n3 stopPower\n"
+            "Zoë plays char1\n2000 softCurrency\n30 hardCurrency\n20 trophies\n1 rank\n6 storageSlots\n3 "
+            "calculatorPower\n3 stopPower\n"
             "10 energy\nmay enter City01\n");
   EXPECT_EQ(stage.Http.Count("GET", "/me"), 2) << "Once before and once after the change of the name";
 

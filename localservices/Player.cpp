@@ -1,23 +1,44 @@
 #include "localservices/Player.h"
 
-#include "localservices/Transaction.h"
+#include "localservices/Balances.h"
 
 namespace LocalServices {
+namespace {
+
+// The tutorial sends nothing to the server, so a new player starts as it leaves them.
+constexpr int TutorialTrophies = 20;
+constexpr int TutorialCoins = 2000;  // in all, with the rewards of the ranks
+
+// Also the first upgrade: earlier builds stored no characters and raised no rank.
+void GrantMilestones(Player& player, const Transaction& transaction) {
+  Grant(player, transaction.Content["milestonesV2"][0]["rewards"], transaction);
+  RaiseRank(player, transaction);
+  if (!player.Owns(player.profile.selectedCharacter))
+    player.profile.selectedCharacter = player.characters.begin()->first;
+}
+
+}  // namespace
+
+bool Player::Owns(const std::string& character) const {
+  const auto found = characters.find(character);
+  return found != characters.end() && found->second.level > 0;
+}
 
 Player NewPlayer(const std::string& id, const Transaction& transaction) {
   Player player;
   player.id = id;
-  player.currencies = {
-      .softCurrency = 1000, .hardCurrency = 30, .storageSlots = 6, .calculatorPower = 3, .stopPower = 3, .energy = 10};
-  for (const JsonNode reward : transaction.Content["milestonesV2"][0]["rewards"].Items()) {
-    const std::string type = reward["rewardType"].Text();
-    if (type == "city") player.currencies.cities.push_back(reward["rewardId"].Text());
-    if (type == "character") player.profile.selectedCharacter = reward["rewardId"].Text();
-  }
+  player.currencies = {.trophies = TutorialTrophies,
+                       .hardCurrency = 30,
+                       .storageSlots = 6,
+                       .calculatorPower = 3,
+                       .stopPower = 3,
+                       .energy = 10};
+  GrantMilestones(player, transaction);
+  player.currencies.softCurrency = TutorialCoins;
   return player;
 }
 
 // Append only: a stored player's version is a position in this list.
-std::vector<PlayerUpgrade> PlayerUpgrades() { return {}; }
+std::vector<PlayerUpgrade> PlayerUpgrades() { return {GrantMilestones}; }
 
 }  // namespace LocalServices

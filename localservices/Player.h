@@ -2,6 +2,7 @@
 
 #include <boost/describe/class.hpp>
 #include <cstddef>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -54,17 +55,27 @@ struct StoredItem {
 };
 BOOST_DESCRIBE_STRUCT(StoredItem, (), (itemId, quantity, haulQuantity, state, slotType))
 
+struct CharacterProgress {
+  int level = 0;  // 0: locked
+  int tokens = 0;
+};
+BOOST_DESCRIBE_STRUCT(CharacterProgress, (), (level, tokens))
+
 struct Player {
   std::string id;
   std::size_t version = 0;  // the number of upgrades that this record has had
   Profile profile;
   Currencies currencies;
   std::vector<StoredItem> storage;
-  Engine::DateTime dailyVideo;  // the day of the last reward for a daily video
-};
-BOOST_DESCRIBE_STRUCT(Player, (), (id, version, profile, currencies, storage, dailyVideo))
+  Engine::DateTime dailyVideo;                          // the day of the last reward for a daily video
+  std::map<std::string, CharacterProgress> characters;  // by id; one that is missing has level 0 and no tokens
+  std::map<std::string, int> chests;                    // how many of each kind have been granted
 
-// A player at the start of the game, with the content's rewards for the first rank.
+  bool Owns(const std::string& character) const;
+};
+BOOST_DESCRIBE_STRUCT(Player, (), (id, version, profile, currencies, storage, dailyVideo, characters, chests))
+
+// A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);
 
 // Brings a player who was stored by an earlier build one version forward. Each upgrade runs once for each such player,

@@ -17,7 +17,8 @@
 //   static std::string BuyEnergy(Player& player, const Call& call) {
 //     const JsonNode offer = Find(call.Content["energySystem"], call.Require<std::string>("id"));
 //     if (!offer) throw Refusal(40400, "There is no such offer");
-//     Pay(player, offer);
+//     Pay(player, offer["priceType"].Text(), offer["price"].Int());
+//     Credit(player, "energy", offer["amount"].Int(), call);
 //     return JsonObject("currencies", player.currencies);
 //   }
 //   std::vector<Route> EnergyRoutes() {

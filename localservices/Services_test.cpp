@@ -167,7 +167,7 @@ TEST_F(ServicesTest, TheLogShowsWhatChangedAndKeepsSecrets) {
   TestPlayer player(services);
   player.Post("/ads/rewarded", "{}");
   EXPECT_EQ(log.back(), "10:00:00  " + player.Id.substr(0, 6) +
-                            "  POST /cratewyn/v1/ads/rewarded  200  currencies.softCurrency 1000 -> 1030");
+                            "  POST /cratewyn/v1/ads/rewarded  200  currencies.softCurrency 2000 -> 2030");
   player.Post("/profile", R"({"alias":"Private"})");
   Call("GET", "/auth/v3/users?fb_ids=4711");
   Call("GET", "/x\ny");

@@ -9,7 +9,7 @@
 // For tests of the services: a player who is signed in and has a profile.
 //
 //   TestPlayer player(services);
-//   EXPECT_EQ(player.Post("/ads/rewarded", "{}")["currencies"]["softCurrency"].Int(), 1030);
+//   EXPECT_EQ(player.Post("/ads/rewarded", "{}")["currencies"]["softCurrency"].Int(), 2030);
 //   EXPECT_EQ(player.Status, 200);
 
 namespace LocalServices {

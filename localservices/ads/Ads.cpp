@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/data/Record.h"
+#include "localservices/Balances.h"
 #include "localservices/Features.h"
 
 namespace LocalServices {
@@ -15,13 +16,13 @@ static std::string RewardVideo(Player& player, const Call& call) {
       if (entry["entryId"].Text() == "softCurrency") fee = std::max(fee, entry["amount"].Int());
     }
   }
-  player.currencies.softCurrency += fee;
+  Credit(player, "softCurrency", fee, call);
   return JsonObject("currencies", player.currencies);
 }
 
 // Pays once a day. A repeated claim returns the unchanged balances.
 static std::string RewardDailyVideo(Player& player, const Call& call) {
-  if (player.dailyVideo != call.Now.Date()) player.currencies.hardCurrency += DailyGems;
+  if (player.dailyVideo != call.Now.Date()) Credit(player, "hardCurrency", DailyGems, call);
   player.dailyVideo = call.Now.Date();
   return JsonObject("currencies", player.currencies);
 }

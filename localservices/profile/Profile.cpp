@@ -22,7 +22,7 @@ static std::string PostProfile(Player& player, const Call& call) {
   profile.avatarFrame = call.Body["avatarFrame"].Text(profile.avatarFrame);
   profile.selectedCharacter = call.Body["selectedCharacter"].Text(profile.selectedCharacter);
   if (profile.alias.empty()) throw Refusal(40000, "A player needs a name");
-  if (!Find(call.Content["characters"], profile.selectedCharacter)) throw Refusal(40000, "There is no such character");
+  if (!player.Owns(profile.selectedCharacter)) throw Refusal(40000, "The player doesn't own this character");
   return JsonObject();
 }
 

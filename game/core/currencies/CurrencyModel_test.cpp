@@ -33,7 +33,7 @@ class CurrencyModelTest : public testing::Test, public Owner {
 TEST_F(CurrencyModelTest, SendsOneRequestForAllWhoRead) {
   const auto first = balances.Get(), second = balances.Get();
   EXPECT_EQ(stage.Await(first), stage.Await(second));
-  EXPECT_EQ(first.Result()->SoftCurrency, 1000);
+  EXPECT_EQ(first.Result()->SoftCurrency, 2000);
   EXPECT_FALSE(first.Result()->Cities.empty());
   EXPECT_EQ(Requests(), 1);
   EXPECT_EQ(updates, 1);
@@ -53,7 +53,7 @@ TEST_F(CurrencyModelTest, FollowsTheResponsesOfTransactions) {
   EXPECT_EQ(Requests(), 1);
   EXPECT_EQ(updates, 2);
   ASSERT_EQ(stage.Events.size(), 1u);
-  EXPECT_TRUE(stage.Events[0].starts_with("kv_virtual_transaction credit_current=1000 credit_delta="));
+  EXPECT_TRUE(stage.Events[0].starts_with("kv_virtual_transaction credit_current=2000 credit_delta="));
   EXPECT_TRUE(stage.Events[0].ends_with(" transaction_source=Video"));
 }
 
@@ -141,7 +141,7 @@ TEST_F(CurrencyModelTest, AResponseWithoutBalancesNeitherUpdatesNorStartsALoop) 
   stage.Pass(5);
   EXPECT_EQ(Requests(), 1);
   EXPECT_EQ(updates, 0);
-  EXPECT_EQ(Get()->SoftCurrency, 1000);
+  EXPECT_EQ(Get()->SoftCurrency, 2000);
 }
 
 TEST_F(CurrencyModelTest, KeepsWhatItKnewWhenTheServerIsAway) {
@@ -169,7 +169,7 @@ TEST_F(CurrencyModelTest, FollowsTheTutorialWhileItPlays) {
   EXPECT_EQ(Requests(), 0);
 
   balances.SwitchToOnlineDao();
-  EXPECT_EQ(Get()->SoftCurrency, 1000);
+  EXPECT_EQ(Get()->SoftCurrency, 2000);
   EXPECT_EQ(switches, 2);
 }
 

@@ -10,6 +10,9 @@ namespace {
 
 class PlayerProfileTest : public testing::Test, public Owner {
  protected:
+  PlayerProfileTest() {
+    stage.ChangePlayer([](auto& stored) { stored.characters["char2"].level = 1; });
+  }
   int Requests() const { return stage.Http.Count("GET", "/me"); }
   int Changes() const { return stage.Http.Count("POST", "/profile"); }
   void CutConnection() {

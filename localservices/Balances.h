@@ -1,0 +1,48 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <string>
+#include <string_view>
+
+#include "engine/data/Json.h"
+#include "localservices/Transaction.h"
+
+// The one place where a player pays and is granted something.
+//
+//   Pay(player, offer["priceType"].Text(), offer["price"].Int());
+//   Grant(player, offer["rewards"], call);
+//   Credit(player, "trophies", 20, call);
+//
+// Rules:
+// - No balance falls below 0 or overflows.
+// - Trophies raise the rank: each milestone that is passed grants its rewards, once.
+// - An unknown currency or reward type, or a negative amount, is a fault of the content: std::invalid_argument.
+
+namespace LocalServices {
+
+struct Reward {
+  std::string rewardId;
+  std::string rewardType;
+  int amount = 0;
+};
+BOOST_DESCRIBE_STRUCT(Reward, (), (rewardId, rewardType, amount))
+
+int Balance(const Player& player, std::string_view currency);
+
+// Refuses with NotEnoughCurrency, and takes nothing, when the balance is too low.
+void Pay(Player& player, std::string_view currency, int amount);
+// Takes as much of the amount as the player has.
+void PayUpTo(Player& player, std::string_view currency, int amount);
+void Credit(Player& player, std::string_view currency, int amount, const Transaction& transaction);
+
+// A character that the player owns already becomes the tokens of its first level. Items are NEW.
+void Grant(Player& player, const Reward& reward, const Transaction& transaction);
+void Grant(Player& player, JsonNode rewards, const Transaction& transaction);  // a list of the content
+
+// Adds pieces to the player's stack of this item in this condition.
+void AddToStorage(Player& player, const std::string& itemId, const std::string& state, int quantity);
+
+// Grants the milestones that the player's trophies have passed. Credit() does so itself.
+void RaiseRank(Player& player, const Transaction& transaction);
+
+}  // namespace LocalServices
