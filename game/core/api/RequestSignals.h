@@ -34,4 +34,8 @@ struct InventoryAndCurrenciesSignal {
 // A transaction may have changed the balances and items, and no response says reliably what they are now.
 struct InvalidateInventoryAndCurrenciesSignal {};
 
+// Loading has found another game user than the one whose data is on this device, after a login or a logout. Listeners
+// drop what they hold of the previous user, in memory and on disk, and ignore responses that are still on their way.
+struct GameUserChangedSignal {};
+
 }  // namespace Gavelon
