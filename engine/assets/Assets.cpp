@@ -4,9 +4,11 @@
 
 #include "engine/assets/PictureFile.h"
 #include "engine/core/Console.h"
+#include "engine/core/Runtime.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Files.h"
 #include "engine/data/Text.h"
+#include "engine/drawing/Drawings.h"
 
 namespace Engine {
 
@@ -70,10 +72,14 @@ std::vector<std::string> Assets::TextsIn(std::string_view path) const {
   return found;
 }
 
-bool Assets::HasPicture(std::string_view key) const { return StaysInside(key) && !Missing.contains(key); }
+bool Assets::IsReadable(std::string_view key) const { return StaysInside(key) && !Missing.contains(key); }
+
+bool Assets::HasPicture(std::string_view key) const {
+  return IsReadable(key) && (!FileOf(key, PictureExtensions).empty() || System<Drawings>().Knows(key));
+}
 
 PicturePtr Assets::ReadPicture(std::string_view key) {
-  if (!HasPicture(key)) return nullptr;
+  if (!IsReadable(key)) return nullptr;
   std::weak_ptr<const Picture>& known = cache[std::string(key)];
   if (PicturePtr picture = known.lock()) return picture;
 
@@ -84,7 +90,7 @@ PicturePtr Assets::ReadPicture(std::string_view key) {
     if (decoded)
       picture = std::move(*decoded);
     else
-      LogError("The picture " + std::string(key) + " can't be cache. " + decoded.error());
+      LogError("The picture " + std::string(key) + " can't be read. " + decoded.error());
   }
   picture.Key = key;
   PicturePtr result = std::make_shared<const Picture>(std::move(picture));
@@ -93,11 +99,11 @@ PicturePtr Assets::ReadPicture(std::string_view key) {
 }
 
 Task<PicturePtr> Assets::LoadPicture(std::string key, std::string fallback) {
+  if (!fallback.empty() && !HasPicture(key)) key = std::move(fallback);
   if (const auto known = cache.find(key); known != cache.end() && !Missing.contains(key))
     if (PicturePtr picture = known->second.lock()) co_return picture;
   co_await Seconds(LoadTime);
-  PicturePtr picture = ReadPicture(key);
-  co_return picture || fallback.empty() ? picture : ReadPicture(fallback);
+  co_return ReadPicture(key);
 }
 
 Task<std::optional<std::string>> Assets::LoadText(std::string path) {

@@ -24,7 +24,8 @@ namespace Engine {
 //   later frame, or at once when the picture is already in use.
 // - A picture is shared, and freed with its last PicturePtr. A component's task that awaits a picture is cancelled
 //   with the component, so no picture arrives too late.
-// - Every key has a picture, except those in `Missing`: a key without a file is drawn (see engine/drawing/Drawings.h).
+// - A key without a file is drawn (see engine/drawing/Drawings.h). One without a drawing gives a placeholder, so only
+//   HasPicture can tell that a picture is missing.
 // - Keys may contain ids from a server. A key that would lead out of assets/ finds nothing.
 class Assets : public Owner {
  public:
@@ -38,13 +39,14 @@ class Assets : public Owner {
   std::vector<std::string> TextsIn(std::string_view folder) const;
 
   bool HasText(std::string_view path) const;
+  // Whether the key has a file or a drawing of its own.
   bool HasPicture(std::string_view key) const;
 
-  // Returns the picture of `key`, else that of `fallback`, else null.
+  // Loads `fallback` instead, if there is one and `key` has no picture of its own.
   Task<PicturePtr> LoadPicture(std::string key, std::string fallback = {});
   Task<std::optional<std::string>> LoadText(std::string path);
 
-  // For tests: the keys that have no picture, and the duration of a load in seconds of game time.
+  // For tests: the keys whose load fails and gives null, and the duration of a load in seconds of game time.
   std::set<std::string, std::less<>> Missing;
   double LoadTime = 0;
 
@@ -52,6 +54,7 @@ class Assets : public Owner {
   static std::filesystem::path FindFolder();
 
  private:
+  bool IsReadable(std::string_view key) const;
   std::filesystem::path FileOf(std::string_view path, std::initializer_list<std::string_view> extensions) const;
 
   std::filesystem::path folder;

@@ -9,6 +9,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
+#include "engine/drawing/Drawings.h"
 #include "engine/net/InProcessHttp.h"
 #include "engine/ui/Image.h"
 
@@ -60,6 +61,21 @@ TEST_F(AssetsTest, EveryKeyHasAPictureButThoseThatAreMissing) {
   EXPECT_EQ(replaced.Result()->Key, "Events/default");
   EXPECT_EQ(none.Result(), nullptr);
   EXPECT_TRUE(assets.LoadPicture("Events/default").HasSucceeded()) << "Somebody shows it: it is there at once";
+}
+
+TEST_F(AssetsTest, AnUnknownKeyGivesAPlaceholderOrTheFallback) {
+  const DrawingFile files[] = {{"test", "draw faces/drawn faces/placeholder"}};
+  runtime.Provide<Drawings>(files);
+  const std::pair<std::string, std::string> cases[] = {
+      {"Faces/small", "Faces/small"}, {"Faces/drawn", "Faces/drawn"}, {"Faces/unknown", "Faces/default"}};
+  for (const auto& [key, loaded] : cases) {
+    EXPECT_EQ(assets.HasPicture(key), key == loaded) << key;
+    const PicturePtr inUse = assets.ReadPicture(key);
+    EXPECT_TRUE(inUse) << key;
+    const auto load = assets.LoadPicture(key, "Faces/default");
+    runtime.Frame(0.1);
+    EXPECT_EQ(load.Result()->Key, loaded);
+  }
 }
 
 TEST_F(AssetsTest, ImagesShowTheLastRequestedPictureAndReleaseItWhenDestroyed) {

@@ -1,5 +1,6 @@
 #include "engine/drawing/DrawingLibrary.h"
 
+#include <algorithm>
 #include <charconv>
 #include <fmt/format.h>
 #include <stdexcept>
@@ -35,6 +36,7 @@ class Parser {
 
   DrawingStep ParseStep(Words words);
   DrawingStep ParseSet(Words words);
+  std::string ParseUsedName(std::string_view name);
   std::optional<DrawingStep::Placement> ParsePlacement(Words words) const;
   Shape ParseShape(Words words) const;
   Paint ParsePaint(std::string_view text);
@@ -50,6 +52,7 @@ class Parser {
   DrawingLibrary library;
   Location here;
   bool isInDrawing = false;
+  bool isInPattern = false;  // all names of the current drawing have a "*"
   std::map<Symbol, Location> definitions;
   std::map<Symbol, Location> references;  // checked at the end: a later file may define them
 };
@@ -66,6 +69,7 @@ void Parser::Parse(const DrawingFile& file) {
 DrawingLibrary Parser::Finish() {
   for (const auto& [symbol, location] : references) {
     here = location;
+    if (symbol.first == "drawing" && library.Find(symbol.second)) continue;
     if (!definitions.contains(symbol)) Fail(fmt::format("unknown {} \"{}\"", symbol.first, symbol.second));
   }
   return std::move(library);
@@ -96,10 +100,12 @@ void Parser::ParseDefinition(Words words) {
 }
 
 void Parser::StartDrawing(Words names) {
+  isInPattern = std::ranges::all_of(names, [](std::string_view name) { return name.contains('*'); });
   do {
     const std::string_view name = Take(names, "a name");
     if (name != ToLower(name)) Fail(fmt::format("no key finds \"{}\": names are in lower case", name));
     library.names.emplace(Define("drawing", name), library.drawings.size());
+    if (name.contains('*')) library.patterns.emplace_back(name);
   } while (!names.empty());
   library.drawings.emplace_back();
 }
@@ -127,7 +133,13 @@ DrawingStep Parser::ParseStep(Words words) {
   if (first == "set") return ParseSet(words);
   if (first == "key") return {.kind = Key, .placement = ParsePlacement(words)};
   if (first != "use") return {.kind = Fill, .paint = ParsePaint(first), .shape = ParseShape(words)};
-  return {.kind = Use, .name = Refer("drawing", Take(words, "a name")), .placement = ParsePlacement(words)};
+  return {.kind = Use, .name = ParseUsedName(Take(words, "a name")), .placement = ParsePlacement(words)};
+}
+
+std::string Parser::ParseUsedName(std::string_view name) {
+  if (!name.contains('*')) return Refer("drawing", name);
+  if (!isInPattern) Fail(fmt::format("\"{}\" needs a \"*\" in each name of its drawing", name));
+  return std::string(name);
 }
 
 DrawingStep Parser::ParseSet(Words words) {
@@ -204,7 +216,36 @@ void Parser::Fail(std::string_view message) const {
   throw std::runtime_error(fmt::format("{}:{}: {}", here.file, here.line, message));
 }
 
+// What the pattern's "*" stands for in the name, or nothing if the name doesn't match.
+std::string_view WildcardOf(std::string_view pattern, std::string_view name) {
+  const std::string_view before = pattern.substr(0, pattern.find('*')), after = pattern.substr(before.size() + 1);
+  if (name.size() < pattern.size() || !name.starts_with(before) || !name.ends_with(after)) return {};
+  const std::string_view wildcard = name.substr(before.size(), name.size() - before.size() - after.size());
+  return wildcard.contains('/') ? std::string_view() : wildcard;
+}
+
 }  // namespace
+
+DrawingMatch DrawingLibrary::Find(std::string_view name, int depth) const {
+  if (depth > maxDepth || name.contains('*')) return {};
+  if (const auto found = names.find(name); found != names.end()) return {&drawings[found->second]};
+  for (const std::string& pattern : patterns) {
+    const std::string_view wildcard = WildcardOf(pattern, name);
+    if (wildcard.empty()) continue;
+    const Drawing& drawing = drawings[names.at(pattern)];
+    const auto isMissing = [&](const DrawingStep& step) {
+      return step.name.contains('*') && !FindUsed(step, wildcard, depth);
+    };
+    if (std::ranges::none_of(drawing, isMissing)) return {&drawing, std::string(wildcard)};
+  }
+  return {};
+}
+
+DrawingMatch DrawingLibrary::FindUsed(const DrawingStep& step, std::string_view wildcard, int depth) const {
+  std::string name = step.name;
+  if (const size_t star = name.find('*'); star != name.npos) name.replace(star, 1, wildcard);
+  return Find(name, depth + 1);
+}
 
 DrawingLibrary ParseDrawings(std::span<const DrawingFile> files) {
   Parser parser;

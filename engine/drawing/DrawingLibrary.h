@@ -27,10 +27,26 @@ struct DrawingStep {
 
 using Drawing = std::vector<DrawingStep>;
 
+// The drawing that a name finds.
+struct DrawingMatch {
+  const Drawing* drawing = nullptr;
+  std::string wildcard = {};  // what the "*" in its name and in its steps stands for
+
+  explicit operator bool() const { return drawing != nullptr; }
+};
+
 // The parsed contents of the drawing files. assets/Drawings/README.md describes their language.
 struct DrawingLibrary {
+  static constexpr int maxDepth = 8;  // of drawings that use each other
+
+  // The drawing with this name, else one whose name is a matching pattern and that has all the drawings it uses.
+  DrawingMatch Find(std::string_view name, int depth = 0) const;
+  // The drawing that a Use step names, in a drawing that was found with this wildcard.
+  DrawingMatch FindUsed(const DrawingStep& step, std::string_view wildcard, int depth) const;
+
   std::vector<Drawing> drawings;
   std::map<std::string, std::size_t, std::less<>> names;  // the index in `drawings`
+  std::vector<std::string> patterns;                      // the names with a "*"
   std::vector<std::string> placeholders;
   NamedColors colors;
   NamedColors materials;

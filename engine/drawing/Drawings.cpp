@@ -10,7 +10,6 @@ namespace Engine {
 namespace {
 
 constexpr std::string_view wordSeparators = "-_ .";
-constexpr int maxDepth = 5;
 
 std::vector<DrawingFile> ReadShippedFiles() {
   const Assets assets;
@@ -28,6 +27,10 @@ unsigned HashOf(std::string_view text) {
 }
 
 std::string_view LastPart(std::string_view key) { return key.substr(key.rfind('/') + 1); }
+
+std::string PlaceholderKeyOf(std::string_view key) {
+  return std::string(key.substr(0, key.size() - LastPart(key).size())) + "placeholder";
+}
 
 // A layer's colours may come from another player's data.
 Color Clamped(Color color) {
@@ -55,7 +58,12 @@ const Drawing* Drawings::Find(std::string_view name) const {
   return found == library.names.end() ? nullptr : &library.drawings[found->second];
 }
 
-const Drawing* Drawings::FindByKey(std::string_view key) const {
+DrawingMatch Drawings::FindByKey(std::string_view key) const {
+  if (DrawingMatch whole = library.Find(key)) return whole;
+  return library.Find(PlaceholderKeyOf(key)) ? DrawingMatch() : DrawingMatch{FindByParts(key)};
+}
+
+const Drawing* Drawings::FindByParts(std::string_view key) const {
   const std::string_view name = LastPart(key);
   const std::vector<std::string_view> parts = SplitWords(key.substr(0, key.size() - name.size()), "/");
   for (size_t i = parts.size(); i-- > 0;) {
@@ -86,15 +94,14 @@ const Drawing* Drawings::PlaceholderFor(std::string_view name) const {
   return names.empty() ? nullptr : Find(names[HashOf(name) % names.size()]);
 }
 
-const Drawing* Drawings::NestedIn(const DrawingStep& step, const Brush& brush) const {
-  if (brush.depth >= maxDepth) return nullptr;
-  if (step.kind == DrawingStep::Kind::Use) return Find(step.name);
-  if (step.kind != DrawingStep::Kind::Key) return nullptr;
+DrawingMatch Drawings::NestedIn(const DrawingMatch& outer, const DrawingStep& step, const Brush& brush) const {
+  if (step.kind == DrawingStep::Kind::Use) return library.FindUsed(step, outer.wildcard, brush.depth);
+  if (step.kind != DrawingStep::Kind::Key || brush.depth >= DrawingLibrary::maxDepth) return {};
   const Drawing* found = FindByWords(brush.name);
-  return found ? found : PlaceholderFor(brush.name);
+  return {found ? found : PlaceholderFor(brush.name)};
 }
 
-bool Drawings::Knows(std::string_view key) const { return FindByKey(ToLower(key)) != nullptr; }
+bool Drawings::Knows(std::string_view key) const { return bool(FindByKey(ToLower(key))); }
 
 NamedColors Drawings::ColorsFor(std::string_view name) const {
   NamedColors colors = library.colors;
@@ -133,7 +140,7 @@ Picture Drawings::DrawLayers(std::span<const DrawingLayer> layers, const Drawing
     const std::string key = ToLower(layer.Key);
     Brush brush{pixels, corner, scale, ColorsFor(LastPart(key)), LastPart(key)};
     for (const auto& [name, color] : layer.Colors) brush.colors[name] = Clamped(color);
-    if (const Drawing* drawing = FindByKey(key)) Run(*drawing, std::move(brush));
+    if (const DrawingMatch match = FindByKey(key)) Run(match, std::move(brush));
   }
   pixels.SpreadColors();
   return {.Width = width, .Height = height, .Rgba = std::move(pixels.rgba)};
@@ -143,26 +150,27 @@ Pixels Drawings::DrawArea(std::string_view mixedCase, int width, int height, con
   Pixels pixels(area.Width(), area.Height());
   const std::string key = ToLower(mixedCase);
   const std::string_view name = LastPart(key);
-  const Drawing* drawing = FindByKey(key);
-  if (!drawing) drawing = PlaceholderFor(name);
-  if (!drawing) return pixels;
+  DrawingMatch match = FindByKey(key);
+  if (!match) match = library.Find(PlaceholderKeyOf(key));
+  if (!match) match = {PlaceholderFor(name)};
+  if (!match) return pixels;
 
   Brush brush{pixels, {}, 1, ColorsFor(name), name};
   Extent extent;
-  Measure(*drawing, brush, extent);
+  Measure(match, brush, extent);
   constexpr float margin = 2;
   const Vector2 size = extent.most - extent.least, middle = (extent.least + extent.most) * 0.5f;
   brush.scale = float(std::min(width, height)) / (std::max(size.x, size.y) + 2 * margin);
   brush.corner =
       Vector2{float(width), float(height)} * 0.5f - middle * brush.scale - Vector2{float(area.left), float(area.top)};
-  Run(*drawing, std::move(brush));
+  Run(match, std::move(brush));
   return pixels;
 }
 
-void Drawings::Measure(const Drawing& drawing, const Brush& brush, Extent& extent) const {
-  for (const DrawingStep& step : drawing) {
+void Drawings::Measure(const DrawingMatch& match, const Brush& brush, Extent& extent) const {
+  for (const DrawingStep& step : *match.drawing) {
     if (step.shape.everywhere) return;  // a scene: what lies beyond its square is seen in wide and tall pictures
-    if (const Drawing* nested = NestedIn(step, brush)) Measure(*nested, NestedBrush(step, brush), extent);
+    if (const DrawingMatch nested = NestedIn(match, step, brush)) Measure(nested, NestedBrush(step, brush), extent);
     const float line = (step.shape.line / 2 + (step.paint.flat ? 0 : Brush::inkWidth)) * brush.scale;
     for (const Vector2 point : step.shape.points) {
       const Vector2 placed = brush.ToPixels(point);
@@ -172,14 +180,14 @@ void Drawings::Measure(const Drawing& drawing, const Brush& brush, Extent& exten
   }
 }
 
-void Drawings::Run(const Drawing& drawing, Brush brush) const {
-  for (const DrawingStep& step : drawing) {
+void Drawings::Run(const DrawingMatch& match, Brush brush) const {
+  for (const DrawingStep& step : *match.drawing) {
     if (step.kind == DrawingStep::Kind::Fill)
       brush.Fill(step.shape, step.paint);
     else if (step.kind == DrawingStep::Kind::Set)
       brush.colors[step.name] = brush.ColorOf(step.paint);
-    else if (const Drawing* nested = NestedIn(step, brush))
-      Run(*nested, NestedBrush(step, brush));
+    else if (const DrawingMatch nested = NestedIn(match, step, brush))
+      Run(nested, NestedBrush(step, brush));
   }
 }
 

@@ -58,15 +58,16 @@ class Drawings {
   };
 
   const Drawing* Find(std::string_view name) const;
-  const Drawing* FindByKey(std::string_view key) const;
+  DrawingMatch FindByKey(std::string_view key) const;
+  const Drawing* FindByParts(std::string_view key) const;
   const Drawing* FindByWords(std::string_view name) const;
   const Drawing* PlaceholderFor(std::string_view name) const;
-  const Drawing* NestedIn(const DrawingStep& step, const Brush& brush) const;
+  DrawingMatch NestedIn(const DrawingMatch& outer, const DrawingStep& step, const Brush& brush) const;
   NamedColors ColorsFor(std::string_view name) const;
 
   Pixels DrawArea(std::string_view key, int width, int height, const PixelArea& area) const;
-  void Measure(const Drawing& drawing, const Brush& brush, Extent& extent) const;
-  void Run(const Drawing& drawing, Brush brush) const;
+  void Measure(const DrawingMatch& match, const Brush& brush, Extent& extent) const;
+  void Run(const DrawingMatch& match, Brush brush) const;
 
   DrawingLibrary library;
 };

@@ -46,6 +46,9 @@ TEST(DrawingFiles, AMistakeIsReportedWithItsFileAndLine) {
       {"draw urn\n  set red red red all", "b.txt:2: unexpected \"red\""},
       {"draw urn\n  .rde+50 all\n  red all", "b.txt:2: unknown colour \"rde\""},
       {"draw urn\n  use jug\n  red all", "b.txt:2: unknown drawing \"jug\""},
+      {"draw urn\n  use big/jug\ndraw big/*\n  use *", "b.txt:2: unknown drawing \"big/jug\""},
+      {"draw urn big/*\n  use *", "b.txt:2: \"*\" needs a \"*\" in each name of its drawing"},
+      {"draw urn\n  use big/vase\ndraw big/*\n  use *", "none"},
       {"draw urn\nred all", "b.txt:2: unknown keyword \"red\""},
       {"  red all", "b.txt:1: a step needs a \"draw\" line above it"},
       {"draw urn\r\n\t.red+50 all;\r\n", "none"},
@@ -84,6 +87,47 @@ TEST(DrawingLayers, ShareOnePlaneAndTakeTheirOwnColours) {
   EXPECT_EQ(colorAt(zoom, 29, 19), "00ff00");
   EXPECT_EQ(colorAt(zoom, 30, 20), "ff0000");
   EXPECT_EQ(colorAt(zoom, 29, 20), "clear");
+}
+
+TEST(DrawingKeys, FindADrawingByItsWholeNameOrGetTheFoldersPlaceholder) {
+  const DrawingFile files[] = {{"test", R"(
+color red #ff0000
+color green #00ff00
+color blue #0000ff
+draw lamp things/lamp things/desk-lamp
+  .red all
+draw things/placeholder
+  .blue all
+draw shop/*_icon shop/*
+  use things/*
+draw shop/desk-lamp
+  .green all
+draw loop/*
+  use loop/*
+)"}};
+  const Drawings drawings(files);
+  const struct {
+    const char* key;
+    bool isKnown;
+    std::string_view color;
+  } cases[] = {
+      {"Things/Lamp", true, "ff0000"},
+      {"Things/old-lamp", false, "0000ff"},
+      {"Things/lamps", false, "0000ff"},
+      {"Shop/lamp_icon", true, "ff0000"},
+      {"Shop/vase_icon", false, "0000ff"},
+      {"Shop/desk-lamp", true, "00ff00"},
+      {"Shop/desk-lamp_icon", true, "ff0000"},
+      {"Shop/_icon", false, "0000ff"},
+      {"Shop/*", false, "0000ff"},
+      {"Shop/", false, "0000ff"},
+      {"Loop/vase", false, "000000"},
+  };
+  for (const auto& [key, isKnown, color] : cases) {
+    EXPECT_EQ(drawings.Knows(key), isKnown) << key;
+    const Pixels pixel = drawings.Draw(key, 1, 1);
+    EXPECT_EQ(fmt::format("{:02x}{:02x}{:02x}", pixel.rgba[0], pixel.rgba[1], pixel.rgba[2]), color) << key;
+  }
 }
 
 TEST_F(DrawingsTest, FindsWhatAKeyNames) {
