@@ -29,6 +29,8 @@ struct Transfer {
   Transfer(HttpRequest sent, double until) : request(std::move(sent)), deadline(until) {}
 
   void Prepare();
+  void ReportProgress() const;
+  bool IsAborted() const { return request.Progress && request.Progress->IsAborted; }
   HttpResponse Result(CURLcode code);
 
   HttpRequest request;
@@ -50,6 +52,7 @@ std::size_t OnBody(char* bytes, std::size_t, std::size_t count, void* target) {
     return 0;
   }
   transfer.response.Body.append(bytes, count);
+  transfer.ReportProgress();
   return count;
 }
 
@@ -117,6 +120,14 @@ void Transfer::Prepare() {
   set(CURLOPT_PREREQDATA, this);
 }
 
+void Transfer::ReportProgress() const {
+  if (!request.Progress) return;
+  curl_off_t total = -1;
+  curl_easy_getinfo(handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+  request.Progress->ReceivedBytes = response.Body.size();
+  request.Progress->TotalBytes = total > 0 ? static_cast<std::size_t>(total) : 0;
+}
+
 HttpResponse Transfer::Result(CURLcode code) {
   if (!problem.empty()) return NetworkError(problem);
   if (code != CURLE_OK) return NetworkError(*error ? error : curl_easy_strerror(code));
@@ -166,16 +177,17 @@ class CurlHttp::Client {
       curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
       End(*transfer, message->data.result);
     }
-    EndTimedOut();
+    EndAbortedAndTimedOut();
   }
 
-  void EndTimedOut() {
+  void EndAbortedAndTimedOut() {
     const double now = System<Clock>().RealTime();
-    const auto isLate = [now](const auto& transfer) { return transfer->deadline <= now; };
-    for (auto late = std::ranges::find_if(transfers, isLate); late != transfers.end();
-         late = std::ranges::find_if(transfers, isLate)) {
-      (*late)->problem = "No response within " + std::to_string((*late)->request.Timeout) + " seconds";
-      End(**late, CURLE_OPERATION_TIMEDOUT);
+    const auto isOver = [now](const auto& transfer) { return transfer->IsAborted() || transfer->deadline <= now; };
+    for (auto over = std::ranges::find_if(transfers, isOver); over != transfers.end();
+         over = std::ranges::find_if(transfers, isOver)) {
+      Transfer& transfer = **over;
+      transfer.problem = transfer.IsAborted() ? AbortedError : TimeoutError(transfer.request);
+      End(transfer, CURLE_ABORTED_BY_CALLBACK);
     }
   }
 

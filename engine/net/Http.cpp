@@ -43,6 +43,10 @@ std::string ValidationError(const HttpRequest& request) {
   return {};
 }
 
+std::string TimeoutError(const HttpRequest& request) {
+  return "No response within " + std::to_string(request.Timeout) + " seconds";
+}
+
 HttpResponse NetworkError(std::string reason) { return {.Error = std::move(reason)}; }
 
 HttpResponse WithErrorText(HttpResponse response) {

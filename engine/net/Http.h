@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -15,7 +17,7 @@
 //
 // Rules:
 // - Send() never throws and never completes inside the call. The response arrives exactly once, on the main thread,
-//   even if nobody awaits it. Only the end of the game cancels a request.
+//   even if nobody awaits it. Only the end of the game cancels a request; see HttpProgress for aborting one.
 // - Headers are sent exactly as given, in their order. Only those that HTTP itself needs are added.
 // - Characters that are illegal in a URL are encoded. Pass each value inside a URL through PercentEncode (Encoding.h).
 // - Nothing is retried or cached. A redirect is returned as the response, because headers hold tokens that are meant
@@ -30,12 +32,25 @@ struct HttpHeader {
   std::string Value;
 };
 
+// Follows a download, and aborts it. Share one with the request, and poll it:
+//
+//   const auto progress = std::make_shared<HttpProgress>();
+//   const Task<HttpResponse> download = System<IHttp>().Send({.Url = url, .Progress = progress});
+struct HttpProgress {
+  std::size_t ReceivedBytes = 0;  // of the response's body
+  std::size_t TotalBytes = 0;     // 0 until the server has announced the length
+  bool IsAborted = false;         // set it to end the request in the next frame, as the network error AbortedError
+};
+
+inline constexpr const char* AbortedError = "Request aborted";
+
 struct HttpRequest {
   std::string Method = "GET";
   std::string Url;
   std::vector<HttpHeader> Headers;
   std::string Body;  // raw bytes
   int Timeout = 0;   // seconds of real time; 0: none
+  std::shared_ptr<HttpProgress> Progress = nullptr;
 };
 
 struct HttpResponse {
@@ -64,6 +79,7 @@ HttpResponse NetworkError(std::string reason);
 
 // For implementations of IHttp.
 std::string ValidationError(const HttpRequest& request);  // why the request can't be sent; empty when it can
-HttpResponse WithErrorText(HttpResponse response);        // fills in Error from the status, if it is empty
+std::string TimeoutError(const HttpRequest& request);
+HttpResponse WithErrorText(HttpResponse response);  // fills in Error from the status, if it is empty
 
 }  // namespace Engine

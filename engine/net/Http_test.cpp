@@ -188,6 +188,55 @@ TEST(CurlHttp, EndsSilentRequestsAtTheirTimeoutAndTheOthersWithTheGame) {
   EXPECT_EQ(ended.back(), "cancelled");
 }
 
+TEST(CurlHttp, ReportsProgressAndAbortsAStalledDownload) {
+  TinyServer server([](int client, const std::string&) {
+    return Write(client, "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf");
+  });
+  Game game;
+  const auto progress = std::make_shared<HttpProgress>();
+  const auto download = game.http->Send({.Url = server.url, .Progress = progress});
+  for (int i = 0; i < 5000 && progress->ReceivedBytes < 4; ++i) {
+    game.http->WaitForActivity(10);
+    game.runtime.Frame(0);
+  }
+  EXPECT_EQ(progress->ReceivedBytes, 4);
+  EXPECT_EQ(progress->TotalBytes, 100);
+  ASSERT_TRUE(download.IsRunning());
+
+  progress->IsAborted = true;
+  game.runtime.Frame(0);
+  ASSERT_TRUE(download.HasSucceeded());
+  EXPECT_TRUE(download.Result().IsNetworkError());
+  EXPECT_EQ(download.Result().Error, AbortedError);
+}
+
+TEST(InProcessHttp, AStalledBodyEndsByAbortByTimeoutOrWhenItMovesAgain) {
+  Runtime runtime;
+  auto& http = runtime.Provide<IHttp, InProcessHttp>(
+      [](const HttpRequest&) { return HttpResponse{.Status = 200, .Body = std::string(100, 'x')}; });
+  http.BytesPerSecond = 10;
+  http.StallsAfter = 40;
+  const auto progress = std::make_shared<HttpProgress>();
+  const auto aborted = http.Send({.Url = "http://game/file", .Progress = progress});
+  const auto limited = http.Send({.Url = "http://game/file", .Timeout = 30});
+  const auto patient = http.Send({.Url = "http://game/file"});
+  runtime.Frame(0);
+  runtime.Frame(2);
+  EXPECT_EQ(progress->ReceivedBytes, 20);
+  runtime.Frame(20);
+  EXPECT_EQ(progress->ReceivedBytes, 40);
+  EXPECT_EQ(progress->TotalBytes, 100);
+
+  progress->IsAborted = true;
+  runtime.Frame(10);
+  ASSERT_TRUE(aborted.HasSucceeded() && limited.HasSucceeded() && patient.IsRunning());
+  EXPECT_EQ(aborted.Result().Error, AbortedError);
+  EXPECT_EQ(limited.Result().Error, "No response within 30 seconds");
+  http.StallsAfter.reset();
+  runtime.Frame(0);
+  EXPECT_EQ(patient.Result().Body.size(), 100);
+}
+
 TEST(InProcessHttp, RespondsLaterAndAsLateAsItsHandlerWants) {
   Runtime runtime;
   auto& http = runtime.Provide<IHttp, InProcessHttp>([](const HttpRequest& request) -> DelayedResponse {

@@ -7,7 +7,22 @@
 namespace Engine {
 
 Task<HttpResponse> InProcessHttp::Send(HttpRequest request) {
+  return request.Progress ? ExchangeUnlessAborted(std::move(request)) : Exchange(std::move(request));
+}
+
+Task<HttpResponse> InProcessHttp::ExchangeUnlessAborted(HttpRequest request) {
+  const Task<HttpResponse> exchange = Exchange(request);
+  co_await NextFrame();
+  co_await Until([&] { return exchange.IsFinished() || request.Progress->IsAborted; });
+  if (exchange.IsFinished()) co_return co_await exchange;
+  exchange.Stop();
+  co_return NetworkError(AbortedError);
+}
+
+Task<HttpResponse> InProcessHttp::Exchange(HttpRequest request) {
+  const Clock& clock = System<Clock>();
   const double timeout = request.Timeout > 0 ? request.Timeout : 1e9;
+  const double deadline = clock.RealTime() + timeout;
   const std::string problem = ValidationError(request);
   co_await RealSeconds(problem.empty() ? std::min(Latency, timeout) : 0);
   if (!problem.empty()) co_return NetworkError(problem);
@@ -16,9 +31,22 @@ Task<HttpResponse> InProcessHttp::Send(HttpRequest request) {
   DelayedResponse response = handler(request);
   const double left = timeout - Latency;
   if (response.Delay > 0) co_await RealSeconds(std::min(response.Delay, left));
-  if (response.Delay > left)
-    co_return NetworkError("No response within " + std::to_string(request.Timeout) + " seconds");
+  if (response.Delay > left) co_return NetworkError(TimeoutError(request));
+
+  HttpProgress unwatched;
+  HttpProgress& progress = request.Progress ? *request.Progress : unwatched;
+  progress.TotalBytes = response.Body.size();
+  const double start = clock.RealTime();
+  while ((progress.ReceivedBytes = ArrivedBytes(progress.TotalBytes, clock.RealTime() - start)) < progress.TotalBytes) {
+    if (clock.RealTime() >= deadline) co_return NetworkError(TimeoutError(request));
+    co_await NextFrame();
+  }
   co_return WithErrorText(std::move(response));
+}
+
+std::size_t InProcessHttp::ArrivedBytes(std::size_t total, double seconds) const {
+  const std::size_t sent = BytesPerSecond > 0 ? static_cast<std::size_t>(BytesPerSecond * seconds) : total;
+  return std::min({total, sent, StallsAfter.value_or(total)});
 }
 
 int InProcessHttp::Count(std::string_view method, std::string_view path) const {

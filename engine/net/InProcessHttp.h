@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -33,12 +34,18 @@ class InProcessHttp final : public IHttp, public Owner {
 
   Task<HttpResponse> Send(HttpRequest request) override;
 
-  double Latency = 0;                 // seconds that every response takes
-  std::vector<HttpRequest> Requests;  // all that reached the handler, in order
+  double Latency = 0;                      // seconds that every response takes
+  double BytesPerSecond = 0;               // how fast a response's body arrives; 0: all at once
+  std::optional<std::size_t> StallsAfter;  // a longer body stops at this many bytes, until the value is reset
+  std::vector<HttpRequest> Requests;       // all that reached the handler, in order
   // The number of those requests with this method whose path ends with `path`.
   int Count(std::string_view method, std::string_view path) const;
 
  private:
+  Task<HttpResponse> ExchangeUnlessAborted(HttpRequest request);
+  Task<HttpResponse> Exchange(HttpRequest request);
+  std::size_t ArrivedBytes(std::size_t total, double seconds) const;
+
   Handler handler;
 };
 
