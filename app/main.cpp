@@ -45,6 +45,7 @@ void Play(Runtime& runtime, const Options& options) {
   while (!isOver()) {
     screen.PassEvents();
     runtime.Frame(screen.WaitForNextFrame());
+    if (device.WantsToCrash) std::abort();
     for (const std::string& address : std::exchange(device.OpenedAddresses, {})) OpenForPlayer(address);
     screen.Draw(DrawScenes);
     if (isOver() && !options.Screenshot.empty()) screen.Save(options.Screenshot);

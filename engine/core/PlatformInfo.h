@@ -49,6 +49,7 @@ struct PlatformInfo {
   // The game's requests to the device.
   bool NeverSleeps = false;
   bool WantsToQuit = false;
+  bool WantsToCrash = false;  // on purpose, to try out crash reporting
   std::string Clipboard;
   std::vector<std::string> OpenedAddresses;  // in the browser, the mail program or a store's app
   void OpenAddress(std::string address) { OpenedAddresses.push_back(std::move(address)); }
