@@ -17,6 +17,7 @@
 #include <limits>
 #include <thread>
 
+#include "localservices/RoomSockets.h"
 #include "localservices/Route.h"
 
 namespace LocalServices {
@@ -91,6 +92,7 @@ struct Loopback::Network {
   int connections = 0;
   asio::io_context context{1};
   Tcp::acceptor acceptor;
+  RoomSockets roomSockets{context, services, Duration(limits.Timeout)};
   std::thread thread;
 };
 
@@ -117,6 +119,7 @@ asio::awaitable<void> Loopback::Network::Serve(beast::tcp_stream stream) {
       if (const int code = ErrorCodeOf(error)) co_await Refuse(stream, code);
       co_return;
     }
+    if (RoomSockets::IsUpgrade(parser.get())) co_return co_await roomSockets.Serve(std::move(stream), parser.release());
     open = co_await Reply(stream, services.Handle(ToRequest(parser.get())), parser.get().keep_alive());
   }
 }

@@ -7,8 +7,8 @@
 #include "localservices/Services.h"
 #include "localservices/Trouble.h"
 
-// Serves the local services over HTTP, to this machine only. They run on their own thread until the object is
-// destroyed.
+// Serves the local services to this machine only: HTTP, and on the same port the rooms' WebSockets at /rooms. The
+// services run, and are stepped, on their own thread until the object is destroyed.
 //
 //   LocalServices::Loopback loopback({.File = folder / "services.db"});
 //   ConnectTo(loopback.Address());  // http://127.0.0.1:41873
@@ -20,12 +20,13 @@ namespace LocalServices {
 struct LoopbackSettings {
   int Port = 0;  // 0: any free one
   int MaxConnections = 64;
-  double Timeout = 30;  // seconds that a client may take to send its request, or to read the response
+  double Timeout =
+      30;  // seconds that a client may take to send its request, to read the response, or to respond to a ping
 };
 
 class Loopback {
  public:
-  // Throws when the services can't start or the port is taken. The log callbacks run on the services' thread.
+  // Throws when the services can't start or the port is taken. The settings' callbacks run on the services' thread.
   explicit Loopback(Settings settings, LoopbackSettings network = {});
   ~Loopback();
 

@@ -95,6 +95,17 @@ TEST(Loopback, SlowAndNumerousClientsHarmNobody) {
   EXPECT_TRUE(Request(loopback, Values).starts_with("HTTP/1.1 200"));
 }
 
+static const std::string Upgrade =
+    "GET /rooms HTTP/1.1\r\nHost: here\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
+    "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n";
+
+TEST(Loopback, PingsASilentWebSocketAndThenCutsIt) {
+  Loopback loopback({}, {.Timeout = 0.2});
+  const std::string response = Request(loopback, Upgrade);
+  EXPECT_TRUE(response.starts_with("HTTP/1.1 101")) << response;
+  EXPECT_TRUE(response.ends_with(std::string("\r\n\r\n\x89\0", 6))) << "a ping, and no close frame";
+}
+
 TEST(Loopback, SurvivesNoise) {
   Loopback loopback({});
   Random random(3);

@@ -1,11 +1,13 @@
 #include "localservices/Services.h"
 
 #include <algorithm>
+#include <chrono>
 #include <iostream>
 #include <map>
 
 #include "localservices/RequestLog.h"
 #include "localservices/Route.h"
+#include "localservices/rooms/Rooms.h"
 
 namespace LocalServices {
 namespace {
@@ -46,6 +48,10 @@ JsonDocument ParseBody(const Route& route, const HttpRequest& request) {
 
 void PrintToStandardError(const std::string& line) { std::cerr << "The local services failed: " + line + "\n"; }
 
+double SystemSteadySeconds() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
 struct Services::State {
   explicit State(Settings chosen)
       : settings(std::move(chosen)),
@@ -73,6 +79,7 @@ struct Services::State {
   Content content;
   Random random;
   Troubles troubles;
+  Rooms rooms{troubles};
   std::vector<Route> routes = AllRoutes();
 };
 
@@ -86,6 +93,9 @@ void Services::State::LogDamagedFile() const {
 
 Services::Services(Settings settings) : state(std::make_unique<State>(std::move(settings))) {}
 Services::~Services() = default;
+
+Connection Services::Connect() { return state->rooms.Connect(); }
+void Services::Step() { state->rooms.Step(); }
 
 void Services::Seed(std::uint64_t seed) { state->random = Random(seed); }
 void Services::Add(Trouble trouble) { state->troubles.Add(std::move(trouble)); }

@@ -12,6 +12,7 @@
 #include "engine/net/InProcessHttp.h"
 #include "localservices/Transaction.h"
 #include "localservices/Trouble.h"
+#include "localservices/rooms/Connection.h"
 
 // A small local server that stands in for the game's hosted services. README.md explains how a feature adds its routes.
 //
@@ -24,6 +25,7 @@
 // - Every request goes through Handle(). Tests call it directly, and Loopback.h serves it over sockets.
 // - Handle() never throws: every request gets a response.
 // - A successful request's changes are in the file before it gets its response; a failed request changes nothing.
+// - Matches run over connections (rooms/Connection.h), and move on only in Step().
 // - Use an instance from one thread only. It needs no Runtime.
 
 namespace LocalServices {
@@ -31,12 +33,14 @@ namespace LocalServices {
 using namespace Engine;
 
 void PrintToStandardError(const std::string& line);
+double SystemSteadySeconds();
 
 struct Settings {
   std::filesystem::path File;  // stores players and accounts; without a file they are kept in memory
   std::filesystem::path Content = FindContentFolder();
   std::vector<PlayerUpgrade> Upgrades = PlayerUpgrades();
   std::function<DateTime()> Now = SystemUtcNow;
+  std::function<double()> SteadySeconds = SystemSteadySeconds;  // paces the matches; it never goes back
   // Log receives a line for each request and each changed player, LogFault only those of unscripted 500s and of a
   // damaged file. Both may be empty. No line contains a secret.
   std::function<void(const std::string& line)> Log;
@@ -54,6 +58,12 @@ class Services {
 
   // The size of the longest body that Handle accepts for this method and URL.
   std::size_t BodyLimit(std::string_view method, std::string_view url) const;
+
+  // Opens a connection to the room server.
+  Connection Connect();
+  // Reads the connections' frames, and plays every match up to the steady time, however far that has moved. Call it
+  // often. It never throws: a fault ends the room in which it happened.
+  void Step();
 
   // Runs work on any number of players outside a request, in one transaction. An exception rolls it back and reaches
   // the caller. The reason appears in the log. Transactions don't nest: a handler uses its Call instead.

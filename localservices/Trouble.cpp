@@ -47,6 +47,12 @@ static void ReadWord(Trouble& trouble, std::string_view word) {
     trouble.Malformed = true;
   } else if (word == "undated") {
     trouble.Undated = true;
+  } else if (word == "refuse") {
+    trouble.Room = RoomTrouble::RefuseJoin;
+  } else if (word == "cut") {
+    trouble.Room = RoomTrouble::Cut;
+  } else if (word == "unrewarded") {
+    trouble.Room = RoomTrouble::FailRewards;
   } else if (word == "maintenance") {
     RefuseAlways(trouble, Refusal::Maintenance, "Back in a moment");
   } else if (word == "update") {
@@ -71,10 +77,16 @@ Trouble ParseTrouble(std::string_view words) {
 
 Trouble Troubles::Take(std::string_view path) {
   const auto matches = [&](const Trouble& script) {
+    if (script.Room != RoomTrouble::None) return false;
     const std::string_view wanted = script.Path;
     return wanted.ends_with('*') ? path.starts_with(wanted.substr(0, wanted.size() - 1)) : path.ends_with(wanted);
   };
-  const auto script = std::ranges::find_if(scripts, matches);
+  return UseUp(std::ranges::find_if(scripts, matches));
+}
+
+bool Troubles::Take(RoomTrouble kind) { return UseUp(std::ranges::find(scripts, kind, &Trouble::Room)).Room == kind; }
+
+Trouble Troubles::UseUp(std::vector<Trouble>::iterator script) {
   if (script == scripts.end()) return {};
   Trouble trouble = *script;
   if (script->Times != Trouble::Always && --script->Times <= 0) scripts.erase(script);

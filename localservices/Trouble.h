@@ -18,13 +18,27 @@
 //
 // A script matches the requests whose path ends with its own; with a trailing star, those whose path begins with it.
 // When several scripts match a request, the oldest is used up first.
+//
+// The room server has scripts of its own, which no request matches:
+//
+//   services.Add({.Room = RoomTrouble::RefuseJoin, .Times = 2});    as text: /rooms refuse times=2
+//   services.Add({.Room = RoomTrouble::Cut});                                /rooms cut
+//   services.Add({.Room = RoomTrouble::FailRewards});                        /rooms unrewarded
 
 namespace LocalServices {
+
+enum class RoomTrouble {
+  None,
+  RefuseJoin,   // a join or rejoin is refused; the seat keeps waiting
+  Cut,          // the next step that finds connections cuts them all
+  FailRewards,  // a match ends with "REWARDS_ERROR", and nothing is booked
+};
 
 struct Trouble {
   static constexpr int Always = -1;
 
   std::string Path = "*";
+  RoomTrouble Room = RoomTrouble::None;
   int Times = 1;
   int Status = 0;  // returned instead of processing the request; 0: process it
   std::string Body;
@@ -45,8 +59,11 @@ class Troubles {
   void Clear() { scripts.clear(); }
   // Uses up one turn of the first matching script. Without a match the result has no effect.
   Trouble Take(std::string_view path);
+  bool Take(RoomTrouble kind);
 
  private:
+  Trouble UseUp(std::vector<Trouble>::iterator script);
+
   std::vector<Trouble> scripts;
 };
 

@@ -1,0 +1,89 @@
+#include "localservices/RoomSockets.h"
+
+#include <boost/asio/as_tuple.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/websocket.hpp>
+
+namespace LocalServices {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace websocket = boost::beast::websocket;
+
+static constexpr auto errorAsValue = asio::as_tuple(asio::use_awaitable);
+static constexpr std::chrono::milliseconds StepInterval(20);
+
+struct RoomSockets::Session {
+  websocket::stream<beast::tcp_stream, false> socket;
+  Connection connection;
+};
+
+RoomSockets::RoomSockets(asio::io_context& context, Services& target, std::chrono::nanoseconds timeout)
+    : services(target), patience(timeout), stepped(context, asio::steady_timer::time_point::max()) {
+  asio::co_spawn(context, KeepStepping(), asio::detached);
+}
+
+bool RoomSockets::IsUpgrade(const Request& request) {
+  return request.target() == "/rooms" && websocket::is_upgrade(request);
+}
+
+asio::awaitable<void> RoomSockets::KeepStepping() {
+  asio::steady_timer pause(stepped.get_executor());
+  for (;;) {
+    pause.expires_after(StepInterval);
+    co_await pause.async_wait(errorAsValue);
+    Step();
+  }
+}
+
+void RoomSockets::Step() {
+  services.Step();
+  stepped.cancel();
+}
+
+asio::awaitable<void> RoomSockets::Serve(beast::tcp_stream stream, Request upgrade) {
+  stream.expires_never();  // the WebSocket has its own time-outs
+  stream.socket().set_option(asio::ip::tcp::no_delay(true));
+  decltype(Session::socket) socket(std::move(stream));
+  socket.set_option(websocket::stream_base::timeout{
+      .handshake_timeout = patience, .idle_timeout = patience, .keep_alive_pings = true});
+  socket.read_message_max(MaxClientFrame);
+  if (const auto [error] = co_await socket.async_accept(upgrade, errorAsValue); error) co_return;
+  const auto session = std::make_shared<Session>(std::move(socket), services.Connect());
+  asio::co_spawn(stepped.get_executor(), WriteFrames(session), asio::detached);
+  co_await ReadFrames(session);
+}
+
+asio::awaitable<void> RoomSockets::ReadFrames(std::shared_ptr<Session> session) {
+  auto& [socket, connection] = *session;
+  for (beast::flat_buffer frame;; frame.clear()) {
+    const auto [error, size] = co_await socket.async_read(frame, errorAsValue);
+    if (error) break;
+    connection.Send(beast::buffers_to_string(frame.data()));
+    Step();
+  }
+  const bool consented = socket.reason().code == CloseCodes::Normal;
+  connection.Close(consented ? CloseCodes::Normal : CloseCodes::Cut);
+  Step();
+}
+
+asio::awaitable<void> RoomSockets::WriteFrames(std::shared_ptr<Session> session) {
+  auto& [socket, connection] = *session;
+  for (;;) {
+    const std::vector<std::string> frames = connection.TakeFrames();
+    if (frames.empty() && connection.CloseCode()) break;
+    if (frames.empty()) co_await stepped.async_wait(errorAsValue);
+    for (const std::string& frame : frames) co_await socket.async_write(asio::buffer(frame), errorAsValue);
+  }
+  const auto code = static_cast<std::uint16_t>(*connection.CloseCode());
+  if (code == CloseCodes::Cut)
+    beast::get_lowest_layer(socket).close();
+  else if (socket.is_open())
+    co_await socket.async_close(code, errorAsValue);
+}
+
+}  // namespace LocalServices
