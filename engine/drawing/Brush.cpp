@@ -121,30 +121,38 @@ std::expected<Shape, std::string> MakeShape(std::string_view name, std::span<con
   return std::unexpected(fmt::format("\"{}\" takes {}", name, kind->parameters.empty() ? "nothing" : kind->parameters));
 }
 
-Color Brush::ColorOf(const Paint& paint) const {
-  const auto found = colors.find(paint.color);
+Color Brush::ColorOf(const Tone& tone) const {
+  const auto found = colors.find(tone.color);
   Color color = found == colors.end() ? Color{1, 0, 1, 1} : found->second;
-  color = Lerp(color, paint.lightness > 0 ? Color{1, 0.97f, 0.88f, 1} : ink, std::abs(paint.lightness));
-  color.a = paint.opacity;
+  color = Lerp(color, tone.lightness > 0 ? Color{1, 0.97f, 0.88f, 1} : ink, std::abs(tone.lightness));
+  color.a = tone.opacity;
   return color;
 }
 
-void Brush::FillEverywhere(Color color, bool isFlat) const {
-  for (int y = 0; y < pixels.height; ++y) {
-    // Like a sky: lighter towards the horizon.
-    const float down = isFlat ? 0 : float(y) / float(pixels.height);
-    const Color row = Lerp(color, {1, 0.95f, 0.84f, 1}, down * 0.8f);
-    for (int x = 0; x < pixels.width; ++x) pixels.Blend(x, y, row, 1);
-  }
+Color Brush::Gradient::At(int y) const {
+  const float part = bottom > top ? std::clamp((float(y) - top) / (bottom - top), 0.0f, 1.0f) : 0;
+  Color color = Lerp(from, to, part);
+  color.a = std::lerp(from.a, to.a, part);
+  return color;
 }
 
-void Brush::FillFlat(const Coverage& cover, Color color) const {
-  const int left = std::max(cover.Left(), 0), right = std::min(cover.Right(), pixels.width);
-  for (int y = std::max(cover.Top(), 0); y < std::min(cover.Bottom(), pixels.height); ++y) {
-    const std::span<const float> parts = cover.Row(y);
-    for (int x = left; x < right; ++x)
-      if (const float part = parts[size_t(x - cover.Left())]; part > 0) pixels.Blend(x, y, color, part);
-  }
+Brush::Gradient Brush::GradientOf(const Paint& paint, float top, float bottom) const {
+  const Color color = ColorOf(paint.tone);
+  if (paint.bottom) return {color, ColorOf(*paint.bottom), top, bottom};
+  if (paint.flat) return {color, color, top, bottom};
+  // Shade is a deeper colour, not a greyer one.
+  const Color shade{color.r * 0.93f, color.g * 0.82f, color.b * 0.78f, color.a};
+  return {Lerp(color, {1, 0.96f, 0.8f, 1}, 0.18f), shade, top, bottom};
+}
+
+void Brush::FillEverywhere(const Gradient& gradient) const {
+  const std::vector<float> whole(size_t(pixels.width), 1);
+  for (int y = 0; y < pixels.height; ++y) pixels.BlendRow(0, y, gradient.At(y), whole);
+}
+
+void Brush::FillFlat(const Coverage& cover, const Gradient& gradient) const {
+  for (int y = std::max(cover.Top(), 0); y < std::min(cover.Bottom(), pixels.height); ++y)
+    pixels.BlendRow(cover.Left(), y, gradient.At(y), cover.Row(y));
 }
 
 Brush::PixelShape Brush::ToPixelShape(const Shape& shape, float reach) const {
@@ -161,12 +169,11 @@ Brush::PixelShape Brush::ToPixelShape(const Shape& shape, float reach) const {
 }
 
 void Brush::Fill(const Shape& shape, const Paint& paint) const {
-  const Color color = ColorOf(paint);
-  if (shape.everywhere) return FillEverywhere(color, paint.flat);
+  if (shape.everywhere) return FillEverywhere(GradientOf(paint, 0, float(pixels.height)));
   if (shape.points.empty()) return;
 
   // Large pictures have finer lines.
-  const float stroke = scale < 1.5f ? scale : std::sqrt(scale * 1.5f);
+  const float stroke = pen * (scale < 1.5f ? scale : std::sqrt(scale * 1.5f));
   const float outline = paint.flat ? 0 : std::max(inkWidth * stroke, 1.0f);
   const int rim = std::max(1, int(2.4f * stroke + 0.5f));
   const PixelShape placed = ToPixelShape(shape, outline);
@@ -182,24 +189,23 @@ void Brush::Fill(const Shape& shape, const Paint& paint) const {
     Coverage edge(least, most);
     edge.AddLine(placed.points, placed.line + outline * (shape.line > 0 ? 2 : 1.6f), shape.line == 0);
     edge.Finish();
+    const Color color = ColorOf(paint.tone);
     Color inked = Lerp(ink, color, 0.16f);
     inked.a = color.a;
-    FillFlat(edge, inked);
+    FillFlat(edge, {inked, inked});
   }
   Coverage inside(least, most);
   shape.line > 0 ? inside.AddLine(placed.points, placed.line, false) : inside.AddOutline(placed.points);
   inside.Finish();
-  if (paint.flat) return FillFlat(inside, color);
-  FillShaded(inside, color, rim, placed.least.y, placed.most.y);
+  if (paint.glows) inside.FadeOutwards(placed.least, placed.most);
+  const Gradient gradient = GradientOf(paint, placed.least.y, placed.most.y);
+  paint.flat ? FillFlat(inside, gradient) : FillShaded(inside, gradient, rim);
 }
 
-void Brush::FillShaded(const Coverage& inside, Color color, int rim, float top, float bottom) const {
-  // Shade is a deeper colour, not a greyer one.
-  const Color light = Lerp(color, {1, 0.96f, 0.8f, 1}, 0.18f);
-  const Color shade{color.r * 0.93f, color.g * 0.82f, color.b * 0.78f, color.a};
+void Brush::FillShaded(const Coverage& inside, const Gradient& gradient, int rim) const {
   const int left = std::max(inside.Left(), 0), right = std::min(inside.Right(), pixels.width);
   for (int y = std::max(inside.Top(), 0); y < std::min(inside.Bottom(), pixels.height); ++y) {
-    const Color body = Lerp(light, shade, std::clamp((float(y) - top) / (bottom - top), 0.0f, 1.0f));
+    const Color body = gradient.At(y);
     const auto parts = inside.Row(y), above = inside.Row(y - rim), below = inside.Row(y + rim);
     for (int x = left; x < right; ++x) {
       const size_t i = size_t(x - inside.Left());

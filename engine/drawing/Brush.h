@@ -2,6 +2,7 @@
 
 #include <expected>
 #include <map>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -16,11 +17,18 @@ class Coverage;
 
 using NamedColors = std::map<std::string, Color, std::less<>>;
 
-struct Paint {
+// A named colour, lightened or darkened.
+struct Tone {
   std::string color;
-  bool flat = false;  // without outline, light and shade
   float opacity = 1;
   float lightness = 0;  // -1 to 1
+};
+
+struct Paint {
+  Tone tone;
+  std::optional<Tone> bottom;  // of a gradient, which starts with `tone` at the top of the shape
+  bool flat = false;           // without outline, light and shade
+  bool glows = false;          // fades out from the middle of the shape
 };
 
 // An outline in a drawing's units: 100 x 100, y downwards.
@@ -43,9 +51,10 @@ struct Brush {
   NamedColors colors;
   std::string_view name;  // the last part of the key
   int depth = 0;          // of nested drawings
+  float pen = 1;          // scales outlines, and the light and shade along them
 
   Vector2 ToPixels(Vector2 point) const { return corner + point * scale; }
-  Color ColorOf(const Paint& paint) const;
+  Color ColorOf(const Tone& tone) const;
   void Fill(const Shape& shape, const Paint& paint) const;
 
  private:
@@ -55,10 +64,18 @@ struct Brush {
     Vector2 least{1e9f, 1e9f}, most{-1e9f, -1e9f};
     float line = 0;
   };
+  // A colour that changes from one row of pixels to another.
+  struct Gradient {
+    Color from, to;
+    float top = 0, bottom = 1;
+
+    Color At(int y) const;
+  };
   PixelShape ToPixelShape(const Shape& shape, float reach) const;
-  void FillFlat(const Coverage& cover, Color color) const;
-  void FillShaded(const Coverage& inside, Color color, int rim, float top, float bottom) const;
-  void FillEverywhere(Color color, bool isFlat) const;
+  Gradient GradientOf(const Paint& paint, float top, float bottom) const;
+  void FillFlat(const Coverage& cover, const Gradient& gradient) const;
+  void FillShaded(const Coverage& inside, const Gradient& gradient, int rim) const;
+  void FillEverywhere(const Gradient& gradient) const;
 };
 
 }  // namespace Engine

@@ -4,8 +4,16 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <optional>
 
 namespace Engine {
+namespace {
+
+constexpr float pi = std::numbers::pi_v<float>;
+
+Vector2 Direction(float angle) { return {std::cos(angle), std::sin(angle)}; }
+
+}  // namespace
 
 Coverage::Coverage(Vector2 least, Vector2 most)
     : left(int(std::floor(least.x)) - 1),
@@ -57,22 +65,40 @@ void Coverage::AddOutline(std::span<const Vector2> points) {
   for (size_t i = 0; i < points.size(); ++i) AddEdge(points[i] - origin, points[(i + 1) % points.size()] - origin);
 }
 
-void Coverage::AddLine(std::span<const Vector2> points, float lineWidth, bool closed) {
-  constexpr size_t arc = 8;
-  const float radius = lineWidth / 2;
-  const size_t segments = points.size() - (closed ? 0 : 1);
-  for (size_t i = 0; i < std::max<size_t>(segments, 1); ++i) {
-    const Vector2 from = points[i], to = points[(i + 1) % points.size()];
-    const float angle = std::atan2(to.y - from.y, to.x - from.x);
-    std::array<Vector2, 2 * (arc + 1)> outline;
-    for (size_t k = 0; k <= arc; ++k) {
-      const float turn = angle + std::numbers::pi_v<float> * (0.5f + float(k) / arc);
-      const Vector2 reach = Vector2{std::cos(turn), std::sin(turn)} * radius;
-      outline[k] = from + reach;
-      outline[k + arc + 1] = to - reach;
-    }
-    AddOutline(outline);
+// A pie slice that starts at an angle and turns by `sweep`, in either direction.
+void Coverage::AddSlice(Vector2 center, float radius, float angle, float sweep) {
+  constexpr int stepsPerHalfTurn = 8;
+  std::array<Vector2, 2 * stepsPerHalfTurn + 2> outline{center};
+  const int steps = std::clamp(int(std::ceil(std::abs(sweep) / pi * stepsPerHalfTurn)), 1, 2 * stepsPerHalfTurn);
+  for (int i = 0; i <= steps; ++i) {
+    const float turn = std::min(angle, angle + sweep) + std::abs(sweep) * float(i) / float(steps);
+    outline[size_t(i + 1)] = center + Direction(turn) * radius;
   }
+  AddOutline(std::span(outline).first(size_t(steps + 2)));
+}
+
+// Rectangles, with slices in the gaps between them. Pieces that overlapped at the edge would add up there, and make a
+// curve jagged.
+void Coverage::AddLine(std::span<const Vector2> points, float lineWidth, bool closed) {
+  const float radius = lineWidth / 2;
+  const auto addJoint = [&](Vector2 point, float before, float after) {
+    const float turn = std::remainder(after - before, 2 * pi);
+    AddSlice(point, radius, before - std::copysign(pi / 2, turn), turn);
+  };
+  std::optional<float> first, last;  // the directions of segments
+  for (size_t i = 0; i < points.size() - (closed ? 0 : 1); ++i) {
+    const Vector2 from = points[i], to = points[(i + 1) % points.size()];
+    if (from == to) continue;
+    const float angle = std::atan2(to.y - from.y, to.x - from.x);
+    const Vector2 side = Direction(angle + pi / 2) * radius;
+    AddOutline(std::array{from + side, from - side, to - side, to + side});
+    if (last) addJoint(from, *last, angle);
+    if (!first) first = angle;
+    last = angle;
+  }
+  if (closed && first) return addJoint(points.front(), *last, *first);
+  AddSlice(points.front(), radius, first.value_or(0) + pi / 2, pi);
+  AddSlice(points.back(), radius, last.value_or(0) - pi / 2, pi);
 }
 
 void Coverage::Finish() {
@@ -82,6 +108,20 @@ void Coverage::Finish() {
     for (int x = 0; x < stride; ++x) {
       sum += row[x];
       row[x] = std::min(std::abs(sum), 1.0f);
+    }
+  }
+}
+
+void Coverage::FadeOutwards(Vector2 least, Vector2 most) {
+  const Vector2 middle = (least + most) * 0.5f - Vector2{float(left) + 0.5f, float(top) + 0.5f};
+  const Vector2 perPixel{2 / (most.x - least.x), 2 / (most.y - least.y)};
+  for (int y = 0; y < height; ++y) {
+    float* row = &cells[Index(0, y)];
+    const float down = (float(y) - middle.y) * perPixel.y;
+    for (int x = 0; x < width; ++x) {
+      const float across = (float(x) - middle.x) * perPixel.x;
+      const float rest = std::max(1 - across * across - down * down, 0.0f);
+      row[x] *= rest * rest * rest;
     }
   }
 }

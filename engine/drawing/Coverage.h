@@ -19,6 +19,8 @@ class Coverage {
   // A line with round ends and joints.
   void AddLine(std::span<const Vector2> points, float width, bool closed);
   void Finish();
+  // After Finish: keeps the coverage in the middle of this rectangle, and fades it to nothing at the ellipse inside it.
+  void FadeOutwards(Vector2 least, Vector2 most);
 
   int Left() const { return left; }
   int Top() const { return top; }
@@ -34,6 +36,7 @@ class Coverage {
  private:
   std::size_t Index(int x, int y) const { return std::size_t(y) * std::size_t(stride) + std::size_t(x); }
   void AddEdge(Vector2 from, Vector2 to);
+  void AddSlice(Vector2 center, float radius, float angle, float sweep);
 
   int left, top, width, height, stride;
   std::vector<float> cells;

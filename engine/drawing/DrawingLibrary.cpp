@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <fmt/format.h>
+#include <iterator>
 #include <stdexcept>
 #include <utility>
 
@@ -13,6 +14,13 @@ namespace {
 
 // The words of a line or a step that have not been read yet.
 using Words = std::span<const std::string_view>;
+
+DrawingStep Moved(DrawingStep step, Vector2 by) {
+  for (Vector2& point : step.shape.points) point = point + by;
+  const auto placement = step.placement.value_or(DrawingStep::Placement{{50, 50}, 1});
+  step.placement = {placement.center + by, placement.scale};
+  return step;
+}
 
 class Parser {
  public:
@@ -34,12 +42,16 @@ class Parser {
   void ParseChoice(Words words);
   void ParseMaterial(Words words);
 
+  Drawing ParseSteps(Words words);
+  Drawing ParseRepeat(Words words);
   DrawingStep ParseStep(Words words);
   DrawingStep ParseSet(Words words);
   std::string ParseUsedName(std::string_view name);
+  DrawingStep ParsePen(Words words) const;
   std::optional<DrawingStep::Placement> ParsePlacement(Words words) const;
   Shape ParseShape(Words words) const;
   Paint ParsePaint(std::string_view text);
+  Tone ParseTone(std::string_view text);
   Color ParseHex(std::string_view text) const;
   float ParseFloat(std::string_view text) const;
 
@@ -81,7 +93,7 @@ void Parser::ParseLine(std::string_view line) {
   if (!isInDrawing) Fail("a step needs a \"draw\" line above it");
   for (const std::string_view step : Split(line, ';'))
     if (const auto words = SplitWords(step, blanks); !words.empty())
-      library.drawings.back().push_back(ParseStep(words));
+      std::ranges::move(ParseSteps(words), std::back_inserter(library.drawings.back()));
 }
 
 void Parser::ParseDefinition(Words words) {
@@ -127,10 +139,30 @@ void Parser::ParseMaterial(Words words) {
   for (const std::string_view word : words) library.materials[Define("material", word)] = color;
 }
 
+// One step, or all the copies of a repeated one.
+Drawing Parser::ParseSteps(Words words) {
+  if (!words.empty() && words.front() == "repeat") return ParseRepeat(words.subspan(1));
+  Drawing single;
+  single.push_back(ParseStep(words));
+  return single;
+}
+
+Drawing Parser::ParseRepeat(Words words) {
+  const float count = ParseFloat(Take(words, "a count"));
+  if (count < 1 || count > 100) Fail("a step is repeated 1 to 100 times");
+  const Vector2 distance{ParseFloat(Take(words, "a distance")), ParseFloat(Take(words, "a distance"))};
+  const Drawing steps = ParseSteps(words);
+  Drawing copies;
+  for (int i = 0; i < int(count); ++i)
+    for (const DrawingStep& step : steps) copies.push_back(Moved(step, distance * float(i)));
+  return copies;
+}
+
 DrawingStep Parser::ParseStep(Words words) {
   using enum DrawingStep::Kind;
   const std::string_view first = Take(words, "a step");
   if (first == "set") return ParseSet(words);
+  if (first == "pen") return ParsePen(words);
   if (first == "key") return {.kind = Key, .placement = ParsePlacement(words)};
   if (first != "use") return {.kind = Fill, .paint = ParsePaint(first), .shape = ParseShape(words)};
   return {.kind = Use, .name = ParseUsedName(Take(words, "a name")), .placement = ParsePlacement(words)};
@@ -144,9 +176,16 @@ std::string Parser::ParseUsedName(std::string_view name) {
 
 DrawingStep Parser::ParseSet(Words words) {
   DrawingStep step{.kind = DrawingStep::Kind::Set, .name = Refer("colour", Take(words, "a colour"))};
-  step.paint = ParsePaint(Take(words, "a paint"));
+  step.paint.tone = ParseTone(Take(words, "a paint"));
   ExpectEnd(words);
   return step;
+}
+
+DrawingStep Parser::ParsePen(Words words) const {
+  const float pen = ParseFloat(Take(words, "a width"));
+  if (pen <= 0 || pen > 1) Fail("a pen is above 0, and at most 1");
+  ExpectEnd(words);
+  return {.kind = DrawingStep::Kind::Pen, .pen = pen};
 }
 
 std::optional<DrawingStep::Placement> Parser::ParsePlacement(Words words) const {
@@ -165,16 +204,24 @@ Shape Parser::ParseShape(Words words) const {
 }
 
 Paint Parser::ParsePaint(std::string_view text) {
-  Paint paint{.flat = text.starts_with('.')};
+  Paint paint{.flat = text.starts_with('.') || text.starts_with('*'), .glows = text.starts_with('*')};
   if (paint.flat) text.remove_prefix(1);
+  const size_t arrow = text.find('>');
+  paint.tone = ParseTone(text.substr(0, arrow));
+  if (arrow != text.npos) paint.bottom = ParseTone(text.substr(arrow + 1));
+  return paint;
+}
+
+Tone Parser::ParseTone(std::string_view text) {
+  Tone tone;
   if (const size_t digits = text.find_first_of("0123456789"); digits != text.npos) {
-    paint.opacity = ParseFloat(text.substr(digits)) / 100;
+    tone.opacity = std::min(ParseFloat(text.substr(digits)) / 100, 1.0f);
     text = text.substr(0, digits);
   }
   for (; text.ends_with('+') || text.ends_with('-'); text.remove_suffix(1))
-    paint.lightness += text.back() == '+' ? 0.25f : -0.25f;
-  paint.color = Refer("colour", text);
-  return paint;
+    tone.lightness += text.back() == '+' ? 0.25f : -0.25f;
+  tone.color = Refer("colour", text);
+  return tone;
 }
 
 Color Parser::ParseHex(std::string_view text) const {

@@ -12,7 +12,7 @@
 namespace Engine {
 
 struct DrawingStep {
-  enum class Kind { Fill, Set, Use, Key };
+  enum class Kind { Fill, Set, Pen, Use, Key };
   struct Placement {
     Vector2 center;
     float scale;
@@ -23,6 +23,7 @@ struct DrawingStep {
   Paint paint;                         // Fill and Set
   Shape shape;                         // Fill
   std::optional<Placement> placement;  // Use and Key
+  float pen = 1;                       // Pen
 };
 
 using Drawing = std::vector<DrawingStep>;

@@ -169,8 +169,9 @@ Pixels Drawings::DrawArea(std::string_view mixedCase, int width, int height, con
 
 void Drawings::Measure(const DrawingMatch& match, const Brush& brush, Extent& extent) const {
   for (const DrawingStep& step : *match.drawing) {
-    if (step.shape.everywhere) return;  // a scene: what lies beyond its square is seen in wide and tall pictures
     if (const DrawingMatch nested = NestedIn(match, step, brush)) Measure(nested, NestedBrush(step, brush), extent);
+    extent.isScene |= step.shape.everywhere;
+    if (extent.isScene) return;
     const float line = (step.shape.line / 2 + (step.paint.flat ? 0 : Brush::inkWidth)) * brush.scale;
     for (const Vector2 point : step.shape.points) {
       const Vector2 placed = brush.ToPixels(point);
@@ -185,7 +186,9 @@ void Drawings::Run(const DrawingMatch& match, Brush brush) const {
     if (step.kind == DrawingStep::Kind::Fill)
       brush.Fill(step.shape, step.paint);
     else if (step.kind == DrawingStep::Kind::Set)
-      brush.colors[step.name] = brush.ColorOf(step.paint);
+      brush.colors[step.name] = brush.ColorOf(step.paint.tone);
+    else if (step.kind == DrawingStep::Kind::Pen)
+      brush.pen = step.pen;
     else if (const DrawingMatch nested = NestedIn(match, step, brush))
       Run(nested, NestedBrush(step, brush));
   }

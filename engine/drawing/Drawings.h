@@ -55,6 +55,7 @@ class Drawings {
   // The area that a drawing needs: its square, or more when it reaches beyond it.
   struct Extent {
     Vector2 least{0, 0}, most{100, 100};
+    bool isScene = false;  // then what lies beyond the square is seen in wide and tall pictures
   };
 
   const Drawing* Find(std::string_view name) const;

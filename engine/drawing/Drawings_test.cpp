@@ -49,6 +49,10 @@ TEST(DrawingFiles, AMistakeIsReportedWithItsFileAndLine) {
       {"draw urn\n  use big/jug\ndraw big/*\n  use *", "b.txt:2: unknown drawing \"big/jug\""},
       {"draw urn big/*\n  use *", "b.txt:2: \"*\" needs a \"*\" in each name of its drawing"},
       {"draw urn\n  use big/vase\ndraw big/*\n  use *", "none"},
+      {"draw urn\n  .red>rde all", "b.txt:2: unknown colour \"rde\""},
+      {"draw urn\n  repeat 3 10 0", "b.txt:2: a step is missing"},
+      {"draw urn\n  repeat 1e9 1 0 use vase", "b.txt:2: a step is repeated 1 to 100 times"},
+      {"draw urn\n  pen 4", "b.txt:2: a pen is above 0, and at most 1"},
       {"draw urn\nred all", "b.txt:2: unknown keyword \"red\""},
       {"  red all", "b.txt:1: a step needs a \"draw\" line above it"},
       {"draw urn\r\n\t.red+50 all;\r\n", "none"},
@@ -63,6 +67,46 @@ TEST(DrawingFiles, AMistakeIsReportedWithItsFileAndLine) {
     }
     EXPECT_EQ(error, expected);
   }
+}
+
+TEST(DrawingSteps, PutTheirColoursWhereTheyBelong) {
+  const struct {
+    const char* steps;
+    int x, y, red;
+  } cases[] = {
+      {".black>red box 0 20 100 40 0", 50, 20, 0},
+      {".black>red box 0 20 100 40 0", 50, 50, 191},
+      {".red>red0 box 0 -100 100 200 0", 50, 50, 64},
+      {"*red circle 0 50 40", 0, 50, 255},
+      {"*red circle 0 50 40", 20, 50, 103},
+      {"*red circle 0 50 40", 38, 50, 0},
+      {"repeat 3 20 0 repeat 2 0 30 .red box 0 0 10 10 0", 45, 35, 255},
+      {"repeat 3 20 0 repeat 2 0 30 .red box 0 0 10 10 0", 65, 35, 0},
+      {"repeat 2 20 10 use dot", 70, 60, 255},
+      {"repeat 2 20 10 use dot 10 10 0.5", 30, 20, 255},
+      {".red line 20 20 50 50 50 50 80", 55, 44, 255},  // the outside of a joint, whichever way the line turns
+      {".red line 20 50 80 50 50 20 50", 55, 44, 255},
+      {".red line 20 20 50 20 50", 12, 50, 255},
+      {".red curve 9 10 50 30 50 50 50 70 50 90 50", 40, 54, 128},  // half covered, by however many segments
+      {"red box 20 20 60 60 0", 18, 50, 94},
+      {"pen 0.4; red box 20 20 60 60 0", 18, 50, 0},
+  };
+  for (const auto& [steps, x, y, red] : cases) {
+    const DrawingFile files[] = {{"a", "color red #ff0000\ncolor black #000000\ndraw dot\n  .red circle 50 50 4"},
+                                 {"b", fmt::format("draw scene\n  .black all; {}", steps)}};
+    const DrawingLayer scene[] = {{"scene"}};
+    EXPECT_NEAR(Drawings(files).DrawLayers(scene, {}, 100, 100).Rgba[size_t(y * 100 + x) * 4], red, 2)
+        << steps << " at " << x << ", " << y;
+  }
+}
+
+TEST(DrawingSteps, ADrawingThatUsesASkyIsASceneAndIsNotScaledDown) {
+  const DrawingFile files[] = {{"a",
+                                "color red #ff0000\ncolor blue #0000ff\ndraw sky\n  .blue all\n"
+                                "draw town\n  use sky; .red box -500 80 1100 500 0"}};
+  const Pixels town = Drawings(files).Draw("town", 104, 104);
+  EXPECT_EQ(town.At(50, 81)[0], 0);
+  EXPECT_EQ(town.At(50, 82)[0], 255);
 }
 
 TEST(DrawingLayers, ShareOnePlaneAndTakeTheirOwnColours) {
@@ -134,7 +178,7 @@ TEST_F(DrawingsTest, FindsWhatAKeyNames) {
   const auto pixelsOf = [&](const char* key) { return drawings.Draw(key, 32, 32).rgba; };
   EXPECT_EQ(pixelsOf("icon_trophy"), pixelsOf("Any/Folder/icon_trophy"));
   EXPECT_NE(pixelsOf("Badge/dustwick"), pixelsOf("dustwick"));
-  for (const char* key : {"lamp-of-unknown-origin", "a-box-of-hats", "silver-spoons", "City01"})
+  for (const char* key : {"lamp-of-unknown-origin", "a-box-of-hats", "silver-spoons", "Background/miami"})
     EXPECT_TRUE(drawings.Knows(key)) << key;
   EXPECT_FALSE(drawings.Knows("zzz-of-qqq"));
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstring>
 #include <numbers>
 
 namespace Engine {
@@ -49,7 +50,28 @@ void Pixels::Blend(int x, int y, Color color, float cover) {
   mix(pixel[2], color.b);
 }
 
+void Pixels::BlendRow(int left, int y, Color color, std::span<const float> covers) {
+  const auto byte = [](float channel) { return std::uint8_t(channel * 255 + 0.5f); };
+  const std::uint8_t solid[] = {byte(color.r), byte(color.g), byte(color.b), 255};
+  const int right = std::min(left + int(covers.size()), width);
+  std::uint8_t* row = At(0, y);
+  // Scenes cover most pixels several times, so the two common cases have short cuts.
+  for (int x = std::max(left, 0); x < right; ++x) {
+    const float cover = covers[size_t(x - left)];
+    const int part = int(color.a * cover * 256 + 0.5f);
+    if (part == 0) continue;
+    std::uint8_t* pixel = row + x * 4;
+    if (part == 256)
+      std::memcpy(pixel, solid, 4);
+    else if (pixel[3] == 255)
+      for (size_t i = 0; i < 3; ++i) pixel[i] = std::uint8_t((pixel[i] * (256 - part) + solid[i] * part + 128) >> 8);
+    else
+      Blend(x, y, color, cover);
+  }
+}
+
 void Pixels::SpreadColors() {
+  if (IsOpaque()) return;
   const auto spread = [&](int x, int y, int fromX, int fromY) {
     std::uint8_t* pixel = At(x, y);
     const std::uint8_t* from = At(fromX, fromY);

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "engine/core/Vector.h"
@@ -36,6 +37,8 @@ struct Pixels {
 
   // Blends the colour over a pixel, with the colour's alpha times `cover`. The pixel must exist.
   void Blend(int x, int y, Color color, float cover);
+  // The same for the pixels of a row from `left` onwards, each with its own cover. They may reach beyond the picture.
+  void BlendRow(int left, int y, Color color, std::span<const float> covers);
 
   // Gives fully transparent pixels the colour of their neighbours, so that a scaled picture has no dark edge.
   void SpreadColors();
