@@ -67,6 +67,14 @@ void MeasureScreen(Report& report) {
       canvas.DrawPicture({0, 0, 200, 200}, {.picture = picture});
     });
   });
+  for (const std::string key : {"Title/yard", "Background/cobweb", "Background/eldorattle", "Background/event01"})
+    report.Time("first draw of " + key + ", 540 x 960", 50'000, [&, copy = 0]() mutable {
+      // Another folder in front gives the same drawing under a key that isn't cached.
+      const auto picture = std::make_shared<Picture>(Picture{.Key = std::to_string(++copy) + "/" + key});
+      screen.Draw([&](Canvas& canvas) {
+        canvas.DrawPicture(System<Display>().Bounds(), {.picture = picture, .keepsAspect = false});
+      });
+    });
   const PictureStyle teapot{.picture = std::make_shared<Picture>(Picture{.Key = "teapot"})};
   report.Time("opacity of a drawn picture under a finger", 200,
               [&] { OpacityAt({0, 0, 300, 300}, teapot, {150, 150}, 20); });
