@@ -26,6 +26,7 @@ void GdprView::Started() {
   listen(termsOfServiceButton, [] { KvApp::PrivacyPolicy().OpenTermsOfService(); });
 
   isFirstPrompt = !KvApp::PrivacyPolicy().HasAnswered();
+  if (dim && isFirstPrompt) dim->Alpha = 0;                // the title screen is the first thing that a new player sees
   KvBackKeyManager::Instance().EnableHandleBackKey(true);  // it is off while the app starts
 }
 
@@ -61,14 +62,18 @@ Task<> GdprView::DoClose() {
 
 static Button& AddPageLink(WidgetParent pages, std::string name, const LabelText& text) {
   Button& link = AddButton(pages, std::move(name), text, ButtonKind::Plain);
-  CaptionOf(link).Filling().Style.size = Theme::Small;
+  TextStyle& style = CaptionOf(link).Filling().Style;
+  style.size = Theme::Small;
+  style.color = Theme::Hex(0x1B62C4);  // the texts bring their underline
   return link;
 }
 
 void BuildGdprPopup(Object& root) {
   auto& view = root.Add<GdprView>();
-  auto& panel = AddPopup(root, Localized("ConsentTitle"));
-  AddImage(panel, "Picture", "padlock").Sized(220, 220);
+  // Low and wide, so that the title screen's picture stays whole above it.
+  auto& panel = AddPopup(root, Localized("ConsentTitle"), 980).At(Anchor::Bottom, {0, 56});
+  panel.Spacing = 18;
+  view.dim = panel.GetObject().Parent()->FindChild("Dim")->GetWidget();
   AddParagraph(panel, "Description", Localized("ConsentDescription"));
 
   auto& pages = AddRow(panel, "Pages", 100);

@@ -13,6 +13,7 @@ class GdprView final : public BasicPopup {
   Ref<Button> iosIDFAContinueBtn;  // replaces Decline and Accept on iOS, where the system asks the question
   Ref<Button> privacyPolicyTextButton;
   Ref<Button> termsOfServiceButton;
+  Ref<Widget> dim;
 
   void Started() override;
 

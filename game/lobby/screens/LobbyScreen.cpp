@@ -9,7 +9,6 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/photos/PhotoDownloader.h"
 #include "game/core/profile/PlayerProfile.h"
-#include "game/startup/screens/TitleScreen.h"
 
 namespace Gavelon {
 
@@ -45,7 +44,7 @@ Task<> LobbyScreen::ShowBalances() {
 
 void BuildLobby(Object& root) {
   auto& lobby = root.Add<LobbyScreen>();
-  AddStreet(root);
+  AddBackground(root, "Background/dustwick");
 
   Stack& balances = AddTopBar(root);
   lobby.softCurrency = AddBalance(balances, "SoftCurrency", "softcurrency");

@@ -5,13 +5,17 @@
 #include "engine/net/InProcessHttp.h"
 #include "engine/ui/Slider.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/signals/GameServices.h"
 #include "framework/services/consent/IPrivacyPolicy.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "framework/services/localization/Localization.h"
 #include "framework/services/login/IKvLogin.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
+#include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/scenes.h"
 #include "game/startup/screens/SplashLoadingScreen.h"
+#include "game/startup/screens/TitleScreen.h"
 #include "localservices/Services.h"
 #include "testing/Stage.h"
 #include "vendors/analytics/AnalyticsSink.h"
@@ -99,11 +103,56 @@ TEST_F(AppStart, ShowsABackendErrorAndRetries) {
   stage.Pass(1);
   const Slider& progress = stage.Get<Slider>("Splash/Progress");
   const float before = progress.Value();
-  EXPECT_NEAR(before, 0.05f, 0.02);
+  EXPECT_NEAR(before, 0.04f, 0.02);
   stage.Pass(1);
   EXPECT_GT(progress.Value(), before) << "a bar that stands still looks like a game that hangs";
   Accept();
   stage.PassUntil(IsInTheGame);
+}
+
+TEST_F(AppStart, OneBarInOnePlaceGrowsFromTheSplashToTheLobby) {
+  latency = 0.1;
+  Start();
+  Accept();
+  const Rect place = stage.Get<Slider>("LoadingIndicator/Progress").Bounds();
+  float shown = 0;
+  const auto watchUntil = [&](const auto& isDone) {
+    stage.PassUntil([&] {
+      if (isDone()) return true;
+      const Slider& bar = stage.Get<Slider>("LoadingIndicator/Progress");
+      EXPECT_EQ(bar.Bounds(), place);
+      EXPECT_GE(bar.Value(), shown);
+      shown = bar.Value();
+      return false;
+    });
+  };
+  watchUntil([&] { return stage.Find("PlayAsGuest"); });
+  stage.Tap("PlayAsGuest");
+  watchUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
+  EXPECT_GT(shown, 0.6f);
+
+  GameServices::GetService<RouterService>().OpenRouter(RoutingSource::ResultSend);
+  stage.PassUntil(IsInTheGame);
+  EXPECT_NEAR(stage.Get<Slider>("LoadingIndicator/Progress").Value(), 0.3f, 0.2f) << "neither empty nor still full";
+}
+
+TEST_F(AppStart, PanelsStayBelowTheYard) {
+  const auto expectBelowTheYard = [&](std::string_view widget) {
+    for (const int height : {640, 840})
+      for (const char* language : {"ru", "ja", "en"}) {
+        Localization::SetCurrentLanguage(language);
+        stage.ResizeScreen(360, height);
+        stage.Pass(1);
+        EXPECT_LE(stage.Get<Widget>(widget).Bounds().Top(), System<Display>().Size.y / 2 - YardBelowMiddle)
+            << widget << " in " << language << " at 360 x " << height;
+      }
+  };
+  Start();
+  stage.PassUntilShown("Your privacy");
+  expectBelowTheYard("Popup/Header");
+  Accept();
+  stage.PassUntilShown("Play as guest");
+  expectBelowTheYard("SocialLogin/Header");
 }
 
 TEST_F(AppStart, TheAttributionServiceLearnsWhichAppThisIs) {

@@ -66,24 +66,16 @@ void GameFlowController::PlayAsGuest() {
 }
 
 static void AddLoadingIndicator(Object& root, GameFlowController& controller) {
-  Box& indicator = AddWidget<Box>(root, "LoadingIndicator").At(Anchor::Bottom, {0, 140}).Sized(960, 200);
-  indicator.Style = Theme::Surface(Theme::Night, Theme::PanelRadius, 0, 24);
-  controller.loadingIndicator = indicator;
-  controller.loadingDescriptionText =
-      AddText(indicator, "Message", Localized("LoadingMessage_Config_1"), Theme::Body, Theme::Cream)
-          .Across(Anchor::Bottom, 60, Theme::Gap, 34);
-  Slider& bar = AddProgressBar(indicator, "Progress").Across(Anchor::Top, 44, 90, -50);
-  controller.loadingProgress = bar.GetObject().Add<LoadingBar>();
-  Image& truck = AddImage(bar, "Truck", "truck").At(Anchor::UpperLeft, {0, -18}).Sized(190, 190);
-  truck.Pivot = Anchor::Bottom;
-  bar.Changed.Listen(truck, [&truck](float value) { truck.AnchorMin.x = truck.AnchorMax.x = value; });
+  LoadingBar& bar = AddLoadingBar(root, LoadingBar::Phase::Router);
+  controller.loadingProgress = bar;
+  controller.loadingIndicator = bar.GetObject().GetWidget();
+  controller.loadingDescriptionText = bar.Message;
 }
 
 static void AddLogin(Object& root, GameFlowController& controller) {
-  Stack& login = AddPanel(root, "SocialLogin").At(Anchor::Bottom, {0, 140}).Sized(960, 0);
+  Stack& login = AddPanel(root, "SocialLogin").At(Anchor::Bottom, {0, 140}).Sized(880, 0);
   login.FitsContent = true;
   AddHeader(login, Localized("LoginTitle"));
-  AddImage(login, "Picture", "gavel").Sized(280, 280);
   controller.playButton = AddButton(login, "PlayAsGuest", Localized("LoginGuestButton"));
   controller.SocialLogin = login;
   login.GetObject().SetActive(false);
@@ -94,7 +86,7 @@ void BuildGameFlowRouter(Object& root) {
   AddTitleScreen(root);
   AddLoadingIndicator(root, controller);
   AddLogin(root, controller);
-  AddText(root, "Version", "Version " + System<PlatformInfo>().AppVersion, Theme::Small)
+  AddText(root, "Version", "Version " + System<PlatformInfo>().AppVersion, Theme::Small, Theme::Kraft.Edge)
       .At(Anchor::Bottom, {0, 44})
       .Sized(400, 44);
 }

@@ -15,6 +15,7 @@
 #include "game/core/router/RouterService.h"
 #include "game/services.h"
 #include "game/startup/screens/DownloadContentView.h"
+#include "game/startup/screens/LoadingBar.h"
 #include "game/startup/screens/TitleScreen.h"
 
 namespace Gavelon {
@@ -58,6 +59,7 @@ void GameInitialization::InitializeGame(SignalDispatcher& dispatcher) {
 void BuildGameInitialization(Object& root) {
   root.Add<GameInitialization>();
   AddTitleScreen(root);
+  AddLoadingBar(root, LoadingBar::Phase::AppStart).Reached = 1;
 }
 
 }  // namespace Gavelon

@@ -11,17 +11,16 @@ namespace Gavelon {
 void SplashLoadingScreen::Show() {
   KvApp::InitializationProgressEvent().Listen(*this, [this](float progress) {
     Progress->Reached = progress;
-    Problem->SetText("");
+    Localize(*Progress->Message, "LoadingMessageSplash");
   });
-  KvBackend::DependencyCheckFailed().Listen(*this, [this] { Localize(*Problem, "ConnectionErrorPopupBody"); });
+  KvBackend::DependencyCheckFailed().Listen(*this,
+                                            [this] { Localize(*Progress->Message, "ConnectionErrorPopupBody"); });
 }
 
 static void BuildSplash(Object& root) {
   auto& splash = root.Add<SplashLoadingScreen>();
   AddTitleScreen(root);
-  Slider& bar = AddProgressBar(root, "Progress").At(Anchor::Bottom, {0, 290}).Sized(800, 44);
-  splash.Progress = bar.GetObject().Add<LoadingBar>();
-  splash.Problem = AddParagraph(root, "Problem", "", Theme::Cream).At(Anchor::Bottom, {0, 130}).Sized(900, 120);
+  splash.Progress = AddLoadingBar(root, LoadingBar::Phase::AppStart);
 }
 
 const Template SplashLoadingScreen::Splash{"Splash", BuildSplash};

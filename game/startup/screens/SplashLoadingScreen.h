@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/ui/Label.h"
 #include "framework/core/ui/LoadingScreenBase.h"
 #include "game/startup/screens/LoadingBar.h"
 
@@ -13,7 +12,6 @@ class SplashLoadingScreen final : public LoadingScreenBase {
   static const Template Splash;
 
   Ref<LoadingBar> Progress;
-  Ref<Label> Problem;
 
   void Show() override;
 };

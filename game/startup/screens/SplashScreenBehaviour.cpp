@@ -30,7 +30,7 @@ void SplashScreenBehaviour::ChangeScene() { System<Scenes>().Load(sceneName); }
 void BuildPublisherSplash(Object& root) {
   root.Add<SplashScreenBehaviour>().sceneName = KvInitialization::SceneName;
   AddBackground(root);
-  AddImage(root, "Logo", "gavel").At(Anchor::Center, {0, 120}).Sized(320, 320);
+  AddImage(root, "Logo", "Logo/gavel").At(Anchor::Center, {0, 120}).Sized(320, 320);
   AddTitle(root, "Publisher", "Lotreign", Theme::Cream).At(Anchor::Center, {0, -140}).Sized(900, 120);
 }
 

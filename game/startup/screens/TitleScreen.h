@@ -5,10 +5,9 @@
 
 namespace Gavelon {
 
-// Adds the background: the street with the first storage lot.
-void AddStreet(WidgetParent root);
-
-// Adds the backdrop of all start-up scenes: the street and the game's name.
+// Adds the backdrop of all start-up scenes: the storage yard and the game's name. The yard is centred on a screen of
+// any shape, and ends this far below the middle. Panels stay below it.
+inline constexpr float YardBelowMiddle = 190;
 void AddTitleScreen(WidgetParent root);
 
 }  // namespace Gavelon
