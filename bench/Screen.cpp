@@ -26,10 +26,21 @@ void BuildLobby(Object& root) {
   AddButton(buttons, "Play", "Play");
 }
 
+// Each run has a new screen, whose cache is empty.
+void MeasureFirstDraws(Report& report) {
+  for (const std::string key : {"Title/yard", "Background/cobweb", "Background/eldorattle", "Background/vault"}) {
+    const PictureStyle style{.picture = std::make_shared<Picture>(Picture{.Key = key}), .keepsAspect = false};
+    report.Time("first draw of " + key + ", 540 x 960", 50'000, [&] {
+      Screen({.HasWindow = false}).Draw([&](Canvas& canvas) { canvas.DrawPicture(System<Display>().Bounds(), style); });
+    });
+  }
+}
+
 }  // namespace
 
 void MeasureScreen(Report& report) {
   Runtime runtime;
+  MeasureFirstDraws(report);
   Object& lobby = System<Scenes>().CreateObject("Lobby");
   BuildLobby(lobby);
   runtime.Frame(0.016);
@@ -67,14 +78,6 @@ void MeasureScreen(Report& report) {
       canvas.DrawPicture({0, 0, 200, 200}, {.picture = picture});
     });
   });
-  for (const std::string key : {"Title/yard", "Background/cobweb", "Background/eldorattle", "Background/event01"})
-    report.Time("first draw of " + key + ", 540 x 960", 50'000, [&, copy = 0]() mutable {
-      // Another folder in front gives the same drawing under a key that isn't cached.
-      const auto picture = std::make_shared<Picture>(Picture{.Key = std::to_string(++copy) + "/" + key});
-      screen.Draw([&](Canvas& canvas) {
-        canvas.DrawPicture(System<Display>().Bounds(), {.picture = picture, .keepsAspect = false});
-      });
-    });
   const PictureStyle teapot{.picture = std::make_shared<Picture>(Picture{.Key = "teapot"})};
   report.Time("opacity of a drawn picture under a finger", 200,
               [&] { OpacityAt({0, 0, 300, 300}, teapot, {150, 150}, 20); });

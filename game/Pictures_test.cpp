@@ -10,8 +10,11 @@
 #include "game/auction/EmojiConfig.h"
 #include "game/characters/powers/PowerConfig.h"
 #include "game/characters/roster/CharacterConfig.h"
+#include "game/core/constants/AssetConstants.h"
 #include "game/lobby/league/LeagueConfig.h"
 #include "game/pawnshop/PawnShopConfig.h"
+#include "game/progression/cities/CityConfig.h"
+#include "game/progression/events/EventsConfig.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -52,6 +55,21 @@ TEST_F(ContentPicturesTest, People) {
   ExpectOwnPictures(KeysOf<CharacterRepository>(&CharacterConfig::TokenPhoto));
   ExpectOwnPictures(KeysOf<PawnShopCustomersRepository>(&PawnShopCustomersConfig::customerPhotoPath));
   ExpectOwnPictures(KeysOf<PawnShopCustomersRepository>(&PawnShopCustomersConfig::customerTemplate));
+}
+
+TEST_F(ContentPicturesTest, Places) {
+  const auto ofCitiesAndEvents = [&](auto member, std::string_view format = "{}") {
+    return KeysOf<CityRepository>(member, format, KeysOf<EventsRepository>(member, format));
+  };
+  ExpectOwnPictures(ofCitiesAndEvents(&CityConfig::CityPhoto));
+  ExpectOwnPictures(ofCitiesAndEvents(&CityConfig::CityBadge));
+  ExpectOwnPictures(KeysOf<EventsRepository>(&CityConfig::Asset, "LobbyButton/{}", {DefaultAssets::LobbyButton}));
+
+  Keys skies = ofCitiesAndEvents(&CityConfig::StorageSkybox);
+  skies.push_back(DefaultAssets::Skybox);
+  ExpectOwnPictures(skies);
+  for (const std::string& sky : skies)
+    EXPECT_TRUE(Rasterize(*System<Assets>().ReadPicture(sky), 18, 42).IsOpaque()) << sky << " doesn't fill the screen";
 }
 
 TEST_F(ContentPicturesTest, Icons) {
