@@ -160,7 +160,7 @@ Pixels Drawings::DrawArea(std::string_view mixedCase, int width, int height, con
   Measure(match, brush, extent);
   constexpr float margin = 2;
   const Vector2 size = extent.most - extent.least, middle = (extent.least + extent.most) * 0.5f;
-  brush.scale = float(std::min(width, height)) / (std::max(size.x, size.y) + 2 * margin);
+  brush.scale = std::min(float(width) / (size.x + 2 * margin), float(height) / (size.y + 2 * margin));
   brush.corner =
       Vector2{float(width), float(height)} * 0.5f - middle * brush.scale - Vector2{float(area.left), float(area.top)};
   Run(match, std::move(brush));

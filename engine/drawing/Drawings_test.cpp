@@ -133,6 +133,13 @@ TEST(DrawingLayers, ShareOnePlaneAndTakeTheirOwnColours) {
   EXPECT_EQ(colorAt(zoom, 29, 20), "clear");
 }
 
+TEST(DrawingSize, ATallDrawingFillsATallPicture) {
+  const DrawingFile files[] = {{"test", "color red #ff0000\ndraw pole\n  .red box 0 0 100 204 0"}};
+  const Drawings drawings(files);
+  EXPECT_EQ(drawings.Draw("pole", 104, 208).OpaqueArea().Height(), 204);
+  EXPECT_EQ(drawings.Draw("pole", 208, 104).OpaqueArea().Height(), 102);
+}
+
 TEST(DrawingKeys, FindADrawingByItsWholeNameOrGetTheFoldersPlaceholder) {
   const DrawingFile files[] = {{"test", R"(
 color red #ff0000
