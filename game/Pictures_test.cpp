@@ -7,11 +7,15 @@
 #include <map>
 
 #include "engine/assets/Assets.h"
+#include "game/auction/BoxConfig.h"
 #include "game/auction/EmojiConfig.h"
 #include "game/characters/powers/PowerConfig.h"
 #include "game/characters/roster/CharacterConfig.h"
 #include "game/core/constants/AssetConstants.h"
+#include "game/core/constants/ContentConstants.h"
+#include "game/gacha/GachaConfig.h"
 #include "game/lobby/league/LeagueConfig.h"
+#include "game/pawnshop/CategoryConfig.h"
 #include "game/pawnshop/PawnShopConfig.h"
 #include "game/progression/cities/CityConfig.h"
 #include "game/progression/events/EventsConfig.h"
@@ -21,6 +25,23 @@ namespace Gavelon {
 namespace {
 
 using Keys = std::vector<std::string>;
+
+void BlendOver(Pixels& below, const Pixels& above) {
+  for (int y = 0; y < above.height; ++y)
+    for (int x = 0; x < above.width; ++x) {
+      const auto channel = [&](int index) { return float(above.At(x, y)[index]) / 255; };
+      if (channel(3) > 0) below.Blend(x, y, {channel(0), channel(1), channel(2), channel(3)}, 1);
+    }
+}
+
+// Of any channel, 0 to 255. A colour counts as much as it is opaque.
+int LargestDifference(const Pixels& first, const Pixels& second) {
+  const auto visible = [](const Pixels& pixels, size_t i) { return pixels.rgba[i] * pixels.rgba[i | 3] / 255; };
+  int largest = 0;
+  for (size_t i = 0; i < first.rgba.size(); ++i)
+    largest = std::max(largest, std::abs(visible(first, i) - visible(second, i)));
+  return largest;
+}
 
 struct ContentPicturesTest : testing::Test {
   ContentPicturesTest() { stage.LoadConfiguration(); }
@@ -50,8 +71,9 @@ struct ContentPicturesTest : testing::Test {
 };
 
 TEST_F(ContentPicturesTest, People) {
-  ExpectOwnPictures(KeysOf<CharacterRepository>(&CharacterConfig::PortraitPhoto));
-  ExpectOwnPictures(KeysOf<CharacterRepository>(&CharacterConfig::FullPhoto));
+  const Keys morton = {HardcodedContent::MortonPortraitAddressable, HardcodedContent::MortonFullAddressable};
+  const Keys portraits = KeysOf<CharacterRepository>(&CharacterConfig::PortraitPhoto, "{}", morton);
+  ExpectOwnPictures(KeysOf<CharacterRepository>(&CharacterConfig::FullPhoto, "{}", portraits));
   ExpectOwnPictures(KeysOf<CharacterRepository>(&CharacterConfig::TokenPhoto));
   ExpectOwnPictures(KeysOf<PawnShopCustomersRepository>(&PawnShopCustomersConfig::customerPhotoPath));
   ExpectOwnPictures(KeysOf<PawnShopCustomersRepository>(&PawnShopCustomersConfig::customerTemplate));
@@ -72,7 +94,28 @@ TEST_F(ContentPicturesTest, Places) {
     EXPECT_TRUE(Rasterize(*System<Assets>().ReadPicture(sky), 18, 42).IsOpaque()) << sky << " doesn't fill the screen";
 }
 
+TEST_F(ContentPicturesTest, ChestsAndBoxes) {
+  ExpectOwnPictures(KeysOf<GachaRepository>(&GachaChestConfig::asset, "Gacha/UI/{}_icon"));
+  ExpectOwnPictures(KeysOf<GachaRepository>(&GachaChestConfig::assetPopup, "Popups/img_popup_{}"));
+  ExpectOwnPictures(
+      KeysOf<BoxConfigRepository>(&BoxConfig::Archive, "Items/BoxPrefabs/{}", {"Items/BoxPrefabs/placeholder"}));
+}
+
+// A part that reaches beyond its square is scaled down on its own, and no longer fits the others.
+TEST_F(ContentPicturesTest, ThePartsOfAChestStackToTheWholeChest) {
+  constexpr int size = 64;
+  const auto draw = [](const std::string& key) { return Rasterize(*System<Assets>().ReadPicture(key), size, size); };
+  for (const std::string& chest : KeysOf<GachaRepository>(&GachaChestConfig::asset)) {
+    Pixels stack(size, size);
+    for (const char* part : {"_back", "_front", "_top", "_locker"})
+      BlendOver(stack, draw("Gacha/LootBoxes/" + chest + part));
+    EXPECT_LE(LargestDifference(stack, draw("Gacha/UI/" + chest + "_full")), 8) << chest;
+  }
+}
+
 TEST_F(ContentPicturesTest, Icons) {
+  ExpectOwnPictures({"PlayerPhotos/img_guest", "GachaUI/Token", "avatar_item_icon"});
+  ExpectOwnPictures(KeysOf<CategoryConfigRepository>(&CategoryConfig::Asset));
   ExpectOwnPictures(KeysOf<EmojiRepository>(&EmojiConfig::asset, "Emojis/{}"));
   ExpectOwnPictures(KeysOf<PowerRepository>(&PowerConfig::id, "Powers/icon_{}"));
 
