@@ -11,6 +11,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
+#include "engine/net/BeastWebSockets.h"
 #include "engine/net/CurlHttp.h"
 #include "engine/screen/Speaker.h"
 #include "engine/screen/Texts.h"
@@ -30,6 +31,7 @@ void PrepareDevice(Runtime& runtime, const DataFolder& folder, const Options& op
   ProvidePlatform(ReadPlatform(folder.Path));
   System<Clock>().FollowDevice();
   runtime.Provide<IHttp, CurlHttp>();
+  runtime.Provide<IWebSockets, BeastWebSockets>();
   runtime.Provide<ITextMeasurer, Texts>();
   Vendors::ProvideStandIns();
   System<RemoteContent>().MissingBytes = static_cast<std::int64_t>(options.MissingMegabytes * (1 << 20));

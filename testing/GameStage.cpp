@@ -13,6 +13,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/scenes.h"
 #include "game/services.h"
+#include "testing/RoomNetwork.h"
 #include "vendors/analytics/AnalyticsSink.h"
 
 namespace Testing {
@@ -91,6 +92,7 @@ bool IsInLobby() { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); 
 
 GameStage::GameStage(StartAt where)
     : Services({.Now = [] { return System<Clock>().UtcNow(); },
+                .SteadySeconds = [this] { return MatchClock; },
                 .LogFault = [](const std::string& line) { LogError("The local services failed: " + line); }}),
       Http([this](const HttpRequest& request) { return Services.Handle(request); }),
       start(where) {
@@ -108,6 +110,7 @@ GameStage::~GameStage() { Stop(); }
 
 void GameStage::Launch() {
   Runtime().Provide<IHttp, Connection>(Http);
+  Runtime().Provide<RoomNetwork>(Services, MatchClock);
   // Marketing is the one back end that receives every event.
   Observe(System<Vendors::AnalyticsSinks>().Marketing.Recorded.Listen([this](const Vendors::AnalyticsRecord& record) {
     if (record.Kind == "event") Events.push_back(EventText(record));

@@ -57,6 +57,7 @@ class GameStage : public Stage {
   void ChangePlayer(const std::function<void(LocalServices::Player&)>& change);
   LocalServices::Player StoredPlayer();
 
+  double MatchClock = 0;  // the seconds that pace the matches; every frame adds its length, and a test may add more
   LocalServices::Services Services;  // their Random has a fixed seed
   Engine::InProcessHttp Http;        // the network: its latency, and the requests that reached the services
   std::vector<std::string> Events;   // the analytics events, as "name key=value key=value"

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/net/WebSocket.h"
+
+namespace Engine {
+
+// Opens real connections. The frame loop polls them without blocking; only host names are resolved on a thread. Pings
+// and time-outs follow the real time of the game's Clock.
+class BeastWebSockets final : public IWebSockets {
+ public:
+  BeastWebSockets();
+  ~BeastWebSockets() override;
+
+ private:
+  void Connect(const WebSocketAddress& address, std::shared_ptr<WebSocketQueues> queues) override;
+
+  class Client;
+  std::unique_ptr<Client> client;
+};
+
+}  // namespace Engine
