@@ -49,9 +49,8 @@ struct Brush {
   Vector2 corner;  // where the drawing's upper left corner lies, in pixels
   float scale;     // pixels per unit
   NamedColors colors;
-  std::string_view name;  // the last part of the key
-  int depth = 0;          // of nested drawings
-  float pen = 1;          // scales outlines, and the light and shade along them
+  int depth = 0;  // of nested drawings
+  float pen = 1;  // scales outlines, and the light and shade along them
 
   Vector2 ToPixels(Vector2 point) const { return corner + point * scale; }
   Color ColorOf(const Tone& tone) const;

@@ -163,7 +163,6 @@ DrawingStep Parser::ParseStep(Words words) {
   const std::string_view first = Take(words, "a step");
   if (first == "set") return ParseSet(words);
   if (first == "pen") return ParsePen(words);
-  if (first == "key") return {.kind = Key, .placement = ParsePlacement(words)};
   if (first != "use") return {.kind = Fill, .paint = ParsePaint(first), .shape = ParseShape(words)};
   return {.kind = Use, .name = ParseUsedName(Take(words, "a name")), .placement = ParsePlacement(words)};
 }

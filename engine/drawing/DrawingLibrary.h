@@ -12,7 +12,7 @@
 namespace Engine {
 
 struct DrawingStep {
-  enum class Kind { Fill, Set, Pen, Use, Key };
+  enum class Kind { Fill, Set, Pen, Use };
   struct Placement {
     Vector2 center;
     float scale;
@@ -22,7 +22,7 @@ struct DrawingStep {
   std::string name;                    // Set: the colour to change; Use: the drawing
   Paint paint;                         // Fill and Set
   Shape shape;                         // Fill
-  std::optional<Placement> placement;  // Use and Key
+  std::optional<Placement> placement;  // Use
   float pen = 1;                       // Pen
 };
 

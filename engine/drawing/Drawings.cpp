@@ -95,10 +95,7 @@ const Drawing* Drawings::PlaceholderFor(std::string_view name) const {
 }
 
 DrawingMatch Drawings::NestedIn(const DrawingMatch& outer, const DrawingStep& step, const Brush& brush) const {
-  if (step.kind == DrawingStep::Kind::Use) return library.FindUsed(step, outer.wildcard, brush.depth);
-  if (step.kind != DrawingStep::Kind::Key || brush.depth >= DrawingLibrary::maxDepth) return {};
-  const Drawing* found = FindByWords(brush.name);
-  return {found ? found : PlaceholderFor(brush.name)};
+  return step.kind == DrawingStep::Kind::Use ? library.FindUsed(step, outer.wildcard, brush.depth) : DrawingMatch();
 }
 
 bool Drawings::Knows(std::string_view key) const { return bool(FindByKey(ToLower(key))); }
@@ -138,7 +135,7 @@ Picture Drawings::DrawLayers(std::span<const DrawingLayer> layers, const Drawing
   const Vector2 corner = Vector2{float(width), float(height)} * 0.5f - view.Center * scale;
   for (const DrawingLayer& layer : layers) {
     const std::string key = ToLower(layer.Key);
-    Brush brush{pixels, corner, scale, ColorsFor(LastPart(key)), LastPart(key)};
+    Brush brush{pixels, corner, scale, ColorsFor(LastPart(key))};
     for (const auto& [name, color] : layer.Colors) brush.colors[name] = Clamped(color);
     if (const DrawingMatch match = FindByKey(key)) Run(match, std::move(brush));
   }
@@ -155,7 +152,7 @@ Pixels Drawings::DrawArea(std::string_view mixedCase, int width, int height, con
   if (!match) match = {PlaceholderFor(name)};
   if (!match) return pixels;
 
-  Brush brush{pixels, {}, 1, ColorsFor(name), name};
+  Brush brush{pixels, {}, 1, ColorsFor(name)};
   Extent extent;
   Measure(match, brush, extent);
   constexpr float margin = 2;
