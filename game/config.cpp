@@ -23,7 +23,7 @@
 #include "game/pawnshop/PawnShopConfig.h"
 #include "game/progression/GiftConfig.h"
 #include "game/progression/events/EventsConfig.h"
-#include "game/progression/milestones/MilestoneConfig.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/store/StoreItemConfig.h"
 
 namespace Gavelon {
@@ -68,10 +68,10 @@ static constexpr ConfigSection Sections[] = {
     Row<LeagueRepository>(23, "UpdateLeagueConfig", "league"),
 };
 
+// Building the milestones fetches the balances. From here on, the feature locks know the player's rank.
 static Task<> UpdateBalances() {
-  auto& balances = GameServices::GetService<CurrencyModel>();
-  balances.InvalidateCache();
-  co_await balances.Get();
+  GameServices::GetService<CurrencyModel>().InvalidateCache();
+  co_await GameServices::GetService<MilestoneProgressionModel>().GetMilestones();
 }
 
 static constexpr ConfigStepTask StepTasks[] = {

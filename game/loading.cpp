@@ -5,14 +5,22 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "game/characters/roster/CharacterModel.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/audio/BgmManager.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/profile/PlayerProfile.h"
 
 namespace Gavelon {
 
 namespace {
+
+Task<> FetchSelectedCharacter(Ref<LoadingSequence>) {
+  const ProfileInfo profile = GameServices::GetService<PlayerProfile>().CachedProfileInfo();
+  GameServices::GetService<CharacterModel>().SetSelectedCharacter(profile.selectedCharacter);
+  co_return;
+}
 
 Task<> LogTimeToLoadConfigs(Ref<LoadingSequence>) {
   const float seconds = GameServices::GetService<AnalyticsService>().TimeSinceConnectionStart();
@@ -35,6 +43,8 @@ Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
 constexpr LoadingStep Steps[] = {
     {"", CreateAccount},
     {"", ValidateProfile},
+    {"", DetectOtherGameUser},
+    {"", FetchSelectedCharacter},
     {"LoadingMessage2", ClaimMissingRewards},
     {"LoadingMessage3", UpdateConfigs},
     {"", LogTimeToLoadConfigs},

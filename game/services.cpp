@@ -5,6 +5,8 @@
 
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "game/characters/powers/PowerModel.h"
+#include "game/characters/roster/CharacterModel.h"
 #include "game/config.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/analytics/MemoryAnalytics.h"
@@ -22,7 +24,12 @@
 #include "game/core/profile/PlayerProfile.h"
 #include "game/core/router/RouterService.h"
 #include "game/database.h"
+#include "game/lobby/league/LeagueController.h"
 #include "game/onboarding/OnboardingDAO.h"
+#include "game/progression/Career.h"
+#include "game/progression/cities/CityProgressionModel.h"
+#include "game/progression/events/EventModel.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
 
 namespace Gavelon {
 
@@ -33,12 +40,17 @@ static Implementation& Add(Arguments&&... arguments) {
       std::make_unique<Implementation>(std::forward<Arguments>(arguments)...));
 }
 
+template <class Repository>
+static const Repository& Records() {
+  return GameServices::GetService<Repository>();
+}
+
 void RegisterServices(SignalDispatcher& dispatcher) {
-  GameServices::RegisterService<SQLDatabase>(OpenClientDatabase());
+  auto& database = GameServices::RegisterService<SQLDatabase>(OpenClientDatabase());
   Add<AudioSettingsService>().Init();
   auto& board = Add<SignalBoard>();
   auto& client = Add<GameApiClient>();
-  Add<PlayerProfile>(client, dispatcher);
+  auto& profile = Add<PlayerProfile>(client, dispatcher);
   Add<FacebookClient>(dispatcher);
   RegisterConfigRepositories();
   Add<IInventoryModel, InventoryModel>(client, dispatcher);
@@ -47,10 +59,16 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<ItemPriceCalculator>();
   Add<VirtualOffersAndTransactionsAnalytics>();
   Add<PhotoDownloader>();
-  Add<AnalyticsService>(balances);
+  Add<MilestoneProgressionModel>(balances, Records<MilestoneRepository>(), dispatcher, database);
+  Add<CityProgressionModel>(balances, Records<CityRepository>(), Records<MilestoneRepository>());
+  Add<AnalyticsService>(balances, CareerOf);
   Add<RouterService>(dispatcher);
+  Add<EventModel>(balances, Records<EventsRepository>());
   Add<PopupWaitController>(board);
+  Add<PowerModel>(client, balances, Records<PowerRepository>());
   Add<OnboardingDAO>();
+  Add<LeagueController>(client, balances, Records<MilestoneRepository>());
+  Add<CharacterModel>(client, profile, balances, Records<CharacterRepository>(), dispatcher);
   Add<BgmManager>();
   Add<MemoryAnalytics>(dispatcher);
 }

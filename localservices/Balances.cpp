@@ -33,6 +33,12 @@ void RequireNotNegative(int amount) {
   if (amount < 0) throw std::invalid_argument("An amount is negative");
 }
 
+void Take(int& count, int amount) {
+  RequireNotNegative(amount);
+  if (count < amount) throw Refusal(Refusal::NotEnoughCurrency, "Not enough currency");
+  count -= amount;
+}
+
 void AddCapped(int& count, int amount) {
   RequireNotNegative(amount);
   count = std::min(count, std::numeric_limits<int>::max() - amount) + amount;
@@ -54,15 +60,14 @@ void GrantCharacter(Player& player, const std::string& id, const Content& conten
 
 int Balance(const Player& player, std::string_view currency) { return player.currencies.*MemberOf(currency); }
 
-void Pay(Player& player, std::string_view currency, int amount) {
-  if (Balance(player, currency) < amount) throw Refusal(Refusal::NotEnoughCurrency, "Not enough currency");
-  PayUpTo(player, currency, amount);
+void Pay(Player& player, std::string_view currency, int amount) { Take(player.currencies.*MemberOf(currency), amount); }
+
+void PayTokens(Player& player, const std::string& character, int amount) {
+  Take(player.characters[character].tokens, amount);
 }
 
 void PayUpTo(Player& player, std::string_view currency, int amount) {
-  RequireNotNegative(amount);
-  int& balance = player.currencies.*MemberOf(currency);
-  balance -= std::min(balance, amount);
+  Pay(player, currency, std::min(Balance(player, currency), amount));
 }
 
 void Credit(Player& player, std::string_view currency, int amount, const Transaction& transaction) {

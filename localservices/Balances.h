@@ -29,8 +29,9 @@ BOOST_DESCRIBE_STRUCT(Reward, (), (rewardId, rewardType, amount))
 
 int Balance(const Player& player, std::string_view currency);
 
-// Refuses with NotEnoughCurrency, and takes nothing, when the balance is too low.
+// Both refuse with NotEnoughCurrency, and take nothing, when the balance is too low.
 void Pay(Player& player, std::string_view currency, int amount);
+void PayTokens(Player& player, const std::string& character, int amount);
 // Takes as much of the amount as the player has.
 void PayUpTo(Player& player, std::string_view currency, int amount);
 void Credit(Player& player, std::string_view currency, int amount, const Transaction& transaction);

@@ -12,11 +12,13 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "game/characters/roster/CharacterModel.h"
 #include "game/config.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/loading.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "testing/GameStage.h"
 #include "vendors/analytics/AnalyticsSink.h"
 
@@ -99,11 +101,16 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
   const std::pair<const char*, bool> effects[] = {
       {"the account is created before the timing starts", timeToLoad < 10},
       {"the profile is read before the configuration", indexOfRequest("/me") < indexOfRequest("/configs")},
+      {"the device knows whose data it holds",
+       KvPlayerPrefs::Get("LAST_GAME_USER_ID", "") == KvApp::Auth().GetGameUserId()},
+      {"the profile's character is selected", stage.GetService<CharacterModel>().GetSelectedCharacter() == "char1"},
       {"the pending reward is claimed", stage.Http.Count("POST", "/ads/rewarded") == 1},
       {"every section is read",
        std::ranges::all_of(ConfigSections(), [](auto& section) { return section.isFilled(); })},
-      {"the balances include that reward", stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency ==
-                                               stage.StoredPlayer().currencies.softCurrency},
+      {"the features of the player's rank are unlocked, and the balances include that reward",
+       stage.GetService<MilestoneProgressionModel>().IsUnlocked("haul") &&
+           stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency ==
+               stage.StoredPlayer().currencies.softCurrency},
       {"the time to load is reported", timeToLoad >= 2},
       {"the user id is reported", std::get<std::string>(reported("game_user_id")) == KvApp::Auth().GetGameUserId()},
       {"the lobby opens with its music",

@@ -18,6 +18,7 @@ struct LoadingStep {
 // ProfileSteps.cpp
 Task<> CreateAccount(Ref<LoadingSequence> loading);
 Task<> ValidateProfile(Ref<LoadingSequence> loading);
+Task<> DetectOtherGameUser(Ref<LoadingSequence> loading);
 Task<> ClaimMissingRewards(Ref<LoadingSequence> loading);
 
 // ConfigSteps.cpp

@@ -17,7 +17,8 @@ static void SetProperty(const std::string& name, const std::string& value) {
 }
 static void SetProperty(const std::string& name, int value) { SetProperty(name, std::to_string(value)); }
 
-AnalyticsService::AnalyticsService(CurrencyModel& currencyModel) : balances(currencyModel) {
+AnalyticsService::AnalyticsService(CurrencyModel& currencyModel, CareerReader careerReader)
+    : balances(currencyModel), readCareer(careerReader) {
   SetExperimentUserProperty();
   KvAnalytics::Instance().SetDefaultPlatforms({KvAnalytics::FACEBOOK_ANALYTICS_PLATFORM,
                                                KvAnalytics::BACKEND_ANALYTICS_PLATFORM,
@@ -48,8 +49,11 @@ void AnalyticsService::UpdateNumberOfDaysPlayedProperty() {
 Task<> AnalyticsService::UpdateCurrencyUserProperties() {
   const auto owned = co_await balances.Get();
   if (!owned) co_return;
+  const CareerProperties career = readCareer(*owned);
   SetProperty("current_level", owned->Rank + 1);
   SetProperty("current_xp", owned->Trophies);
+  SetProperty("next_level_xp_total", career.TrophiesToNextRank);
+  SetProperty("max_arena_unlocked", career.CityId);
   SetProperty("current_wallet_sc", owned->SoftCurrency);
   SetProperty("current_wallet_hc", owned->HardCurrency);
   SetProperty("current_wallet_energy", owned->Energy);

@@ -10,13 +10,21 @@
 namespace Gavelon {
 
 class CurrencyModel;
+struct CurrencyAmounts;
+
+// The user properties that take the milestones and cities of the configuration besides the balances.
+struct CareerProperties {
+  int TrophiesToNextRank = 0;
+  std::string CityId;
+};
+using CareerReader = CareerProperties (*)(const CurrencyAmounts& balances);
 
 // The game's general analytics: loading times, days played, balances and the current screen.
 //
 //   GameServices::GetService<AnalyticsService>().UpdateCurrentScreen(ScreenAnalyticConstants::StoreScreen);
 class AnalyticsService : public Owner {
  public:
-  explicit AnalyticsService(CurrencyModel& currencyModel);
+  AnalyticsService(CurrencyModel& currencyModel, CareerReader careerReader);
 
   // Starts the timer of TimeSinceConnectionStart(); each loading sequence calls it.
   void StartRouterFlow();
@@ -36,6 +44,7 @@ class AnalyticsService : public Owner {
   void LogLoaded(const char* location);
 
   CurrencyModel& balances;
+  CareerReader readCareer;
   bool loggedStartingTime = false;
   double startRouterFlowTime = 0;
   std::array<std::string, 3> screens;  // the current one first

@@ -10,6 +10,7 @@
 #include "game/core/analytics/MemoryAnalytics.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/progression/Career.h"
 #include "testing/GameStage.h"
 #include "vendors/analytics/AnalyticsSink.h"
 
@@ -37,7 +38,7 @@ struct AnalyticsServiceTest : testing::Test {
     TakeReceived();
     auto& clock = System<Clock>();
     clock.SetUtcNow(clock.UtcNow() + TimeSpan::FromDays(days));
-    AnalyticsService service(stage.GetService<CurrencyModel>());
+    AnalyticsService service(stage.GetService<CurrencyModel>(), CareerOf);
     return TakeReceived();
   }
 };
@@ -59,16 +60,19 @@ TEST_F(AnalyticsServiceTest, KnowsTheExperimentsOfThePlayer) {
 }
 
 TEST_F(AnalyticsServiceTest, FollowsTheBalances) {
+  stage.LoadConfiguration();
   TakeReceived();
   stage.GetService<CurrencyModel>().Put(SerializedCurrencies{.trophies = 7,
                                                              .softCurrency = 100,
                                                              .hardCurrency = 20,
                                                              .rank = 2,
+                                                             .cities = {"City02", "City01"},
                                                              .calculatorPower = 3,
                                                              .stopPower = 4,
                                                              .energy = 5});
   EXPECT_EQ(TakeReceived(),
-            "current_level 3, current_xp 7, current_wallet_sc 100, current_wallet_hc 20, current_wallet_energy 5, "
+            "current_level 3, current_xp 7, next_level_xp_total 100, max_arena_unlocked City02, "
+            "current_wallet_sc 100, current_wallet_hc 20, current_wallet_energy 5, "
             "calculator_wallet 3, bidboom_wallet 4");
 }
 

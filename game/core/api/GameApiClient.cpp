@@ -3,10 +3,12 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
+#include "framework/core/app/KvApp.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
+#include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/web/ApiCall.h"
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/api/Endpoints.h"
@@ -24,6 +26,8 @@ constexpr GameCall<> GetMe = {.Path = "/me"};
 constexpr GameCall<ProfileInfo> GetProfileRow = {.Path = "/profile", .Events = GameApiAnalytics::GetProfileInfo};
 constexpr GameCall<void> PostProfileRow = {
     .Method = "POST", .Path = "/profile", .Events = GameApiAnalytics::PostProfileInfo};
+constexpr GameCall<void> PostWholeProfileRow = {
+    .Method = "POST", .Path = "/profile", .Events = GameApiAnalytics::PostProfileInfo, .Attempts = 5};
 constexpr GameCall<> GetConfigs = {.Path = "/configs", .Events = GameApiAnalytics::ConfigsDownload};
 constexpr GameCall<void> ClaimVideo = {.Method = "POST", .Path = "/ads/rewarded", .Attempts = 5};
 constexpr GameCall<RewardResponse> ClaimDailyVideo = {
@@ -66,10 +70,14 @@ JsonDocument GameApiClient::ParseResponse(const HttpResponse& response, const Ga
   return document;
 }
 
+std::string GameApiClient::SignedInUser() { return KvApp::Auth().GetGameUserId(); }
+
 Task<JsonDocument> GameApiClient::SendOnce(Request request) {
   const std::string group = GetGameConfigGroup();
   std::vector<HttpHeader> headers = {{"abtestgroup", group.empty() ? "DEFAULT" : group}};
   for (HttpHeader& header : co_await GetRequestHeader()) headers.push_back(std::move(header));
+  if (!request.User.empty() && request.User != SignedInUser())
+    throw RequestFailureException({.Status = 401, .Error = "Another game user has logged in"});
   const HttpResponse response = co_await CallApi({.Method = request.Method,
                                                   .Url = Endpoints::GetApiEndPoint() + request.Path,
                                                   .Headers = std::move(headers),
@@ -150,7 +158,7 @@ Task<> GameApiClient::PostProfileInfo(std::string name, std::string pictureUrl) 
   return Call(PostProfileRow, JsonObject("alias", name, "picture", pictureUrl, "avatarFrame", ""));
 }
 
-Task<> GameApiClient::PostProfile(ProfileInfo info) { return Call(PostProfileRow, ToJson(info)); }
+Task<> GameApiClient::PostProfile(ProfileInfo info) { return Call(PostWholeProfileRow, ToJson(info)); }
 
 Task<JsonDocument> GameApiClient::GetConfigJson() { return Call(GetConfigs); }
 

@@ -46,6 +46,7 @@ struct GameCall {
 //   a network; only a GameCall<void> accepts an empty one. JSON that doesn't fit the record throws a JsonError.
 // - RequiredUpdateException and ServerMaintenanceException are thrown after their signals, which open the router: let
 //   them propagate.
+// - A call belongs to the game user who started it. Once another has logged in, its next attempt fails with 401.
 // - The client owns its calls: they go on when the screen that started them closes.
 class GameApiClient : public Owner {
  public:
@@ -94,6 +95,7 @@ class GameApiClient : public Owner {
     GameApiEvents Events;
     int Attempts;
     bool ResponseMayBeEmpty;
+    std::string User = SignedInUser();
   };
   using TransactionResult = std::expected<JsonDocument, RequestFailureException>;
 
@@ -107,6 +109,8 @@ class GameApiClient : public Owner {
             .Attempts = call.Attempts,
             .ResponseMayBeEmpty = std::is_void_v<Response>};
   }
+
+  static std::string SignedInUser();
 
   Task<JsonDocument> Send(Request request);
   Task<JsonDocument> SendOnce(Request request);

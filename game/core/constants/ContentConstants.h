@@ -36,6 +36,7 @@ struct UnlockId {
   static constexpr char Avatar[] = "editAvatar";
   static constexpr char Haul[] = "haul";
   static constexpr char AvatarItem[] = "avatar-item";
+  static constexpr char League[] = "league";
 };
 
 struct SlotTypes {

@@ -7,6 +7,11 @@ namespace Gavelon {
 CurrencyModel::CurrencyModel(GameApiClient& client, SignalDispatcher& signals)
     : dispatcher(signals), currencyDaoOnline(client, signals, *this), currencyDaoOffline(signals, *this) {}
 
+Task<std::shared_ptr<const CurrencyAmounts>> CurrencyModel::Require() {
+  if (auto balances = co_await Get()) co_return balances;
+  throw RequestFailureException(NetworkError("The player's balances are unknown"));
+}
+
 void CurrencyModel::SwitchTo(ICurrencyDao& dao) {
   currencyDao = &dao;
   dispatcher.Dispatch<OnCurrencyModelDaoSignal>();

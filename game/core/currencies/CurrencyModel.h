@@ -13,12 +13,15 @@ namespace Gavelon {
 //
 // GameApiClient::Transact() updates the balances automatically. Code that changes them on the server in another way
 // must call InvalidateCache(), or Put() with the response.
-class CurrencyModel : public CurrencyEvents {
+class CurrencyModel : public CurrencyEvents, public Owner {
  public:
   CurrencyModel(GameApiClient& client, SignalDispatcher& signals);
 
   // If the request fails, the last known balances; null when there are none.
   Task<std::shared_ptr<const CurrencyAmounts>> Get() { return currencyDao->Get(); }
+  // The same, but throws a RequestFailureException instead of returning null.
+  Task<std::shared_ptr<const CurrencyAmounts>> Require();
+
   void Put(const JsonDocument& response) { currencyDao->Put(response); }
   void Put(SerializedCurrencies currencies) { currencyDao->Put(std::move(currencies)); }
   void InvalidateCache() { currencyDao->InvalidateCache(); }

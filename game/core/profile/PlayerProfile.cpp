@@ -36,7 +36,7 @@ Task<> PlayerProfile::SetPlayerCharacter(std::string character) {
   const Subscription lock = co_await changing;
   ProfileInfo changed = *co_await profile.GetFresh();
   changed.selectedCharacter = std::move(character);
-  co_await PerseveringRequestTask::Run(*this, [this, changed] { return api.PostProfile(changed); }, 5);
+  co_await api.PostProfile(std::move(changed));
   profile.Invalidate();
 }
 

@@ -1,0 +1,101 @@
+#include "game/characters/roster/CharacterModel.h"
+
+#include <algorithm>
+
+#include "framework/core/logging/KvDebug.h"
+#include "game/core/api/GameApiClient.h"
+#include "game/core/api/RequestSignals.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/profile/PlayerProfile.h"
+#include "game/progression/milestones/MilestoneSignals.h"
+
+namespace Gavelon {
+
+namespace {
+
+constexpr GameCall<> GetRoster = {.Path = "/characters"};
+constexpr GameCall<CharacterResponse> CharacterLevelUp = {
+    .Method = "POST", .Path = "/characters/{0}/actions/level-up", .Attempts = 5};
+
+std::string ToString(const CharacterResponse& character) {
+  return Format("CharacterID={0} level={1} tokens={2}", character.id, character.level, character.tokens);
+}
+
+const CharacterResponse* Find(const Roster& characters, const std::string& id) {
+  const auto found = std::ranges::find(characters, id, &CharacterResponse::id);
+  return found == characters.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+CharacterModel::CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,
+                               const CharacterRepository& records, SignalDispatcher& signals)
+    : api(client), profile(playerProfile), currencyModel(balances), repository(records), signalDispatcher(signals) {
+  signals.AddListener<MilestoneProgressionNewRankSignal>(*this, [this] { roster.Invalidate(); });
+  signals.AddListener<GameUserChangedSignal>(*this, [this] { roster.Invalidate(); });
+  roster.OnRequestFailure.Listen(*this, [](const auto& failure) { KvDebug::LogError(failure.what()); });
+}
+
+Task<Roster> CharacterModel::FetchRoster() {
+  const JsonDocument response = co_await api.Call(GetRoster);
+  if (!response.Root().IsObject()) throw JsonError("[CharacterApiClient] Could not characters list json");
+  Roster characters;
+  for (const auto [id, status] : response.Root().Members())
+    characters.push_back({std::string(id), status["level"].Int(), status["tokens"].Int()});
+  co_return characters;
+}
+
+// A stale roster is never returned: it may be another user's.
+Task<std::shared_ptr<const Roster>> CharacterModel::GetCharacters() {
+  try {
+    co_return co_await roster.GetFresh();
+  } catch (const RequestFailureException&) {
+    co_return nullptr;
+  }
+}
+
+Task<bool> CharacterModel::RequestCharacterLevelUp(std::string characterId) {
+  const auto characters = co_await GetCharacters();
+  if (!CanLevelUp(characters.get(), characterId)) co_return false;
+  roster.Invalidate();
+  const bool hasSucceeded = co_await SendLevelUp(characterId);
+  // Also after a failure, which may be a lost response. The response carries no balances.
+  roster.Invalidate();
+  currencyModel.InvalidateCache();
+  co_return hasSucceeded;
+}
+
+// Tokens and coins are the server's to check.
+bool CharacterModel::CanLevelUp(const Roster* characters, const std::string& characterId) const {
+  const auto refuse = [&](const std::string& reason) {
+    KvDebug::LogError(Format("[CharacterModel] Character={0} {1}", characterId, reason));
+    return false;
+  };
+  const CharacterResponse* character = characters ? Find(*characters, characterId) : nullptr;
+  if (!character) return refuse("not found.");
+  const CharacterConfig* config = repository.FindConfig(characterId);
+  if (!config) return refuse("config not found.");
+  if (character->level < config->GetLastLevel()) return true;
+  return refuse(Format("max level reached. level={0} config={1}", character->level, config->GetLastLevel()));
+}
+
+Task<bool> CharacterModel::SendLevelUp(std::string characterId) {
+  try {
+    const CharacterResponse character = co_await api.Call(CharacterLevelUp, "{}", characterId);
+    KvDebug::Log(Format("Character level up successful. ${0}", ToString(character)));
+    co_return true;
+  } catch (const RequestFailureException& failure) {
+    KvDebug::LogError(failure.what());
+  } catch (const JsonError& error) {
+    KvDebug::LogError(Format("The level-up of {0} has an unreadable response: {1}", characterId, error.what()));
+  }
+  co_return false;
+}
+
+Task<> CharacterModel::SelectCharacterAndSync(std::string characterId) {
+  signalDispatcher.Dispatch(OnUpdateCharacterSignal{characterId});
+  selectedCharacter = characterId;
+  return profile.SetPlayerCharacter(std::move(characterId));
+}
+
+}  // namespace Gavelon

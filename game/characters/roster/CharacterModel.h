@@ -1,0 +1,68 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Owner.h"
+#include "framework/core/signals/SignalDispatcher.h"
+#include "game/characters/roster/CharacterConfig.h"
+#include "game/core/api/Cached.h"
+
+namespace Gavelon {
+
+class CurrencyModel;
+class GameApiClient;
+class PlayerProfile;
+
+// The player's progress with one character.
+struct CharacterResponse {
+  std::string id;
+  int level = 0;  // 0: not owned
+  int tokens = 0;
+};
+BOOST_DESCRIBE_STRUCT(CharacterResponse, (), (id, level, tokens))
+
+using Roster = std::vector<CharacterResponse>;
+
+// The player has selected a character.
+struct OnUpdateCharacterSignal {
+  std::string name;  // its id
+};
+
+// The player's characters, and the one that plays the next match. Whoever receives characters or tokens from the server
+// in another way than by a new rank calls InvalidateCachedCharacterList().
+class CharacterModel : public Owner {
+ public:
+  CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,
+                 const CharacterRepository& records, SignalDispatcher& signals);
+
+  // In the server's order. Null when the request fails; the next call sends it again.
+  Task<std::shared_ptr<const Roster>> GetCharacters();
+  void InvalidateCachedCharacterList() { roster.Invalidate(); }
+
+  // Pays for the next level; level 1 unlocks the character. A failure is logged.
+  Task<bool> RequestCharacterLevelUp(std::string characterId);
+
+  // Selects at once, then stores the choice in the profile. Throws as PlayerProfile does; the selection stays.
+  Task<> SelectCharacterAndSync(std::string characterId);
+  void SetSelectedCharacter(std::string characterId) { selectedCharacter = std::move(characterId); }
+  const std::string& GetSelectedCharacter() const { return selectedCharacter; }
+
+ private:
+  Task<Roster> FetchRoster();
+  bool CanLevelUp(const Roster* characters, const std::string& characterId) const;
+  Task<bool> SendLevelUp(std::string characterId);
+
+  GameApiClient& api;
+  PlayerProfile& profile;
+  CurrencyModel& currencyModel;
+  const CharacterRepository& repository;
+  SignalDispatcher& signalDispatcher;
+  Cached<Roster> roster{[this] { return FetchRoster(); }};
+  std::string selectedCharacter;
+};
+
+}  // namespace Gavelon

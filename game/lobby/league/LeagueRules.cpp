@@ -1,0 +1,60 @@
+#include "game/lobby/league/LeagueRules.h"
+
+#include <algorithm>
+
+#include "engine/data/Enum.h"
+#include "engine/data/Text.h"
+
+namespace Gavelon {
+
+DivisionType GetAboveLeagueDivisionType(DivisionType division) {
+  using enum DivisionType;
+  return division == Wood ? Brass : division == Brass ? Metal : division;
+}
+
+DivisionType GetBellowLeagueDivisionType(DivisionType division) {
+  using enum DivisionType;
+  return division == Gold ? Metal : division == Metal ? Brass : Wood;
+}
+
+std::span<const RewardConfig> RewardsOfPosition(const LeagueDivision& division, int position) {
+  for (const LeaguePrize& prize : division.Prizes)
+    if (prize.PositionStart <= position && position <= prize.PositionEnd) return prize.Rewards;
+  return {};
+}
+
+bool GetPlayerLeagueResult::IsPlayerInCurrentLeague() const {
+  return !currentLeague.id.empty() && playerLeague.group.contains(currentLeague.id);
+}
+
+const LeagueDivision* GetPlayerLeagueResult::GetDivision() const {
+  const auto& divisions = currentLeague.config.Divisions;
+  const auto found = std::ranges::find(divisions, playerLeague.divisionOrder, &LeagueDivision::Order);
+  return HasPlayerEverBeenInLeague() && found != divisions.end() ? &*found : nullptr;
+}
+
+const LeagueScore* GetPlayerLeagueResult::GetScore() const {
+  const auto found = std::ranges::find(playerLeague.scores, playerLeague.id, &LeagueScore::userId);
+  return HasPlayerEverBeenInLeague() && found != playerLeague.scores.end() ? &*found : nullptr;
+}
+
+int GetPlayerLeagueResult::GetPosition() const { return GetScore() ? GetScore()->position : 0; }
+std::string GetPlayerLeagueResult::GetPlayerDivisionId() const { return GetDivision() ? GetDivision()->Id : ""; }
+
+DivisionType GetPlayerLeagueResult::GetPlayerDivisionType() const {
+  const std::string id = GetPlayerDivisionId();
+  if (const auto number = ParseInt(id)) return static_cast<DivisionType>(*number);
+  return EnumValue<DivisionType>(id).value_or(DivisionType::Wood);
+}
+
+bool GetPlayerLeagueResult::HasPlayerBeenPromoted() const {
+  const LeagueDivision* division = GetDivision();
+  return division && GetPosition() > 0 && GetPosition() <= division->Promotes;
+}
+
+bool GetPlayerLeagueResult::HasPlayerBeenDemoted() const {
+  const LeagueDivision* division = GetDivision();
+  return division && GetPosition() > 0 && GetPosition() > division->GroupSize - division->Demotes;
+}
+
+}  // namespace Gavelon

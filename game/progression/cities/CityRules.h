@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "game/core/currencies/CurrencyAmounts.h"
+#include "game/progression/cities/CityConfig.h"
+#include "game/progression/milestones/MilestoneConfig.h"
+
+namespace Gavelon {
+
+struct CityProgression {
+  const CityConfig* Config = nullptr;
+  bool Unlocked = false;  // the server lists it among the player's cities
+};
+
+// All cities, by the rank of the milestone that rewards them. Those of no milestone come last.
+std::vector<CityProgression> OrderCities(const CityRepository& cities, const MilestoneRepository& milestones,
+                                         const CurrencyAmounts& balances);
+
+// The last city that is unlocked.
+std::optional<CityProgression> CurrentCity(const std::vector<CityProgression>& ordered);
+
+// The two conditions for entering a city or an event.
+bool HasMinimumMoney(const CityConfig& city, const CurrencyAmounts& balances);
+bool MeetsEntryCost(const CityConfig& city, const CurrencyAmounts& balances);
+
+}  // namespace Gavelon

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <string>
+#include <string_view>
+
+#include "game/Gavelon.h"
+
+namespace Gavelon {
+
+// A row of the client database: whether a feature's unlock animation has been shown on this device.
+struct MilestoneUnlockDao {
+  std::string Id;  // lower case
+  bool HasShown = false;
+
+  static constexpr std::string_view PrimaryKey = "Id";
+};
+BOOST_DESCRIBE_STRUCT(MilestoneUnlockDao, (), (Id, HasShown))
+
+}  // namespace Gavelon

@@ -1,0 +1,19 @@
+#include "localservices/Balances.h"
+#include "localservices/Features.h"
+
+namespace LocalServices {
+
+// A repeated request buys another pack.
+static std::string PurchasePower(Player& player, const Call& call) {
+  const JsonNode power = Find(call.Content["powers"], call.Require<std::string>("id"));
+  if (!power) throw Refusal(40400, "There is no such power");
+  Pay(player, "hardCurrency", power["price"].RequireInt());
+  Credit(player, power["currency"].Text(), power["amount"].RequireInt(), call);
+  return JsonObject("currencies", player.currencies);
+}
+
+std::vector<Route> PowerRoutes() {
+  return {{"POST", "/powers/purchase-power", PurchasePower, {.Body = R"({"id":"calculator"})"}}};
+}
+
+}  // namespace LocalServices
