@@ -3,9 +3,15 @@
 #include "engine/data/EngineStore.h"
 #include "engine/data/Files.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/services/login/IKvLogin.h"
 #include "game/Gavelon.h"
+#include "game/characters/powers/PowerModel.h"
+#include "game/characters/roster/CharacterModel.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/router/RouterService.h"
+#include "game/progression/cities/CityProgressionModel.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "testing/GameStage.h"
 #include "vendors/apple/AppleSignIn.h"
 #include "vendors/facebook/ScriptedFacebook.h"
@@ -160,6 +166,69 @@ TEST_F(AccountJourney, AForgottenPlayerWhoCantBeLoggedInAgainGoesOnAsAGuest) {
   stage.Kill();
   EXPECT_EQ(AccountInLobby(), guest);
   EXPECT_FALSE(KvApp::Login().IsLoggedInto(Providers::Apple));
+}
+
+// Two players share the device: the first has logged out of Facebook, and a guest has played since.
+class TwoPlayers : public AccountJourney {
+ protected:
+  TwoPlayers() {
+    stage.Credit("trophies", 80);
+    stage.ChangePlayer([](auto& player) { player.profile.selectedCharacter = "char3"; });
+    LogIn(Providers::Facebook);
+    stage.Await(KvApp::Login().Logout(Providers::Facebook));
+    stage.Kill();
+    stage.PlayToLobby();
+  }
+
+  MilestoneProgressionModel& Milestones() { return stage.GetService<MilestoneProgressionModel>(); }
+  long OwnedCharacters() {
+    const auto roster = stage.Await(stage.GetService<CharacterModel>().GetCharacters());
+    return std::ranges::count(*roster, 1, &CharacterResponse::level);
+  }
+  void ExpectOnlyTheFirstPlayersData() {
+    EXPECT_EQ(AccountInLobby(), account);
+    EXPECT_EQ(stage.Await(Milestones().GetCurrentRank()), 3);
+    EXPECT_TRUE(Milestones().IsUnlocked("calculator"));
+    EXPECT_FALSE(Milestones().HasNewTrophies());
+    EXPECT_EQ(stage.Await(stage.GetService<CityProgressionModel>().GetCurrentCity())->Config->Id, "City02");
+    EXPECT_EQ(OwnedCharacters(), 3);
+    EXPECT_EQ(stage.GetService<CharacterModel>().GetSelectedCharacter(), "char3");
+    EXPECT_EQ(stage.Http.Count("POST", "/ads/rewarded"), 0);
+  }
+};
+
+TEST_F(TwoPlayers, ALoginDropsWhatTheDeviceHoldsOfTheGuest) {
+  EXPECT_EQ(OwnedCharacters(), 1);
+  Milestones().SetTrophiesEarned(12);
+  KvPlayerPrefs::Set("ShouldRetryClaimAdReward", true);
+  LogIn(Providers::Facebook);
+  stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
+  stage.PassUntil([] { return !System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
+  ExpectOnlyTheFirstPlayersData();
+}
+
+TEST_F(TwoPlayers, SoDoesALoginWithAKillRightAfterIt) {
+  Milestones().SetTrophiesEarned(12);
+  stage.Kill();
+  AccountInLobby();
+  EXPECT_EQ(Milestones().GetNewTrophies(), 12) << "the same user keeps them";
+  stage.Await(KvApp::Login().Login(Providers::Facebook));
+  stage.Kill();
+  ExpectOnlyTheFirstPlayersData();
+}
+
+TEST_F(TwoPlayers, TheGuestsCallsAreNotRetriedInTheOthersName) {
+  for (const char* path : {"/purchase-power", "/profile"}) {
+    stage.Services.Add({.Path = path, .Status = 503});
+    stage.ExpectLog("Error on request");
+  }
+  const auto purchase = stage.GetService<PowerModel>().PurchasePower("stop");
+  const auto selection = stage.GetService<CharacterModel>().SelectCharacterAndSync("char1");
+  LogIn(Providers::Facebook);
+  EXPECT_THROW(stage.Await(selection), RequestFailureException);
+  EXPECT_EQ(stage.Await(purchase), PowerPurchaseError::Unknown);
+  EXPECT_EQ(stage.StoredPlayer().currencies.stopPower, 3);
+  EXPECT_EQ(stage.StoredPlayer().profile.selectedCharacter, "char3");
 }
 
 }  // namespace

@@ -316,6 +316,19 @@ TEST_F(StoredPlayerTest, GetsEachLaterUpgradeOnceAndInOrder) {
   EXPECT_EQ(Trophies(Build({add})), ofNewPlayer) << "a new player needs no upgrade";
 }
 
+TEST_F(StoredPlayerTest, OfABuildWithoutRanksCatchesUp) {
+  CreatePlayer(Build());
+  Sqlite(file).Run(R"(update Player set record = json_set(json_remove(record, '$.version', '$.characters'),
+    '$.currencies.trophies', 100, '$.currencies.rank', 0, '$.currencies.softCurrency', 0,
+    '$.profile.selectedCharacter', 'char9'))");
+  for (int start = 0; start < 2; ++start) {
+    const JsonDocument me(GetMe(Build(PlayerUpgrades())).Body);
+    EXPECT_EQ(me["currencies"]["rank"].Int(), 3);
+    EXPECT_EQ(me["currencies"]["softCurrency"].Int(), 180 + 430 + 430);
+    EXPECT_EQ(me["profile"]["selectedCharacter"].Text(), "char1") << "they don't own the one that they had chosen";
+  }
+}
+
 TEST_F(StoredPlayerTest, AFaultOfTheRecordOrTheContentIsALogged500) {
   CreatePlayer(Build());
   const PlayerUpgrade readMissingContent = [](Player&, const Transaction& all) {

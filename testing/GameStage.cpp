@@ -13,6 +13,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/scenes.h"
 #include "game/services.h"
+#include "localservices/Balances.h"
 #include "testing/RoomNetwork.h"
 #include "vendors/analytics/AnalyticsSink.h"
 
@@ -148,6 +149,12 @@ void GameStage::PlayToLobby(std::source_location where) {
 void GameStage::ChangePlayer(const std::function<void(LocalServices::Player&)>& change) {
   Services.Transact("a test", [&](const LocalServices::Transaction& transaction) {
     change(transaction.Players.Get(KvApp::Auth().GetGameUserId()));
+  });
+}
+
+void GameStage::Credit(std::string_view currency, int amount) {
+  Services.Transact("a test", [&](const LocalServices::Transaction& transaction) {
+    LocalServices::Credit(transaction.Players.Get(KvApp::Auth().GetGameUserId()), currency, amount, transaction);
   });
 }
 

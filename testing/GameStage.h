@@ -55,6 +55,7 @@ class GameStage : public Stage {
 
   // Changes and reads the signed-in player on the server. The game learns of a change with its next request.
   void ChangePlayer(const std::function<void(LocalServices::Player&)>& change);
+  void Credit(std::string_view currency, int amount);  // trophies bring their ranks and rewards
   LocalServices::Player StoredPlayer();
 
   double MatchClock = 0;  // the seconds that pace the matches; every frame adds its length, and a test may add more

@@ -1,0 +1,109 @@
+#include "game/characters/roster/CharacterModel.h"
+
+#include <gtest/gtest.h>
+
+#include "game/characters/roster/SkillConfig.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
+#include "testing/GameStage.h"
+
+namespace Gavelon {
+namespace {
+
+class CharacterModelTest : public testing::Test, public Owner {
+ protected:
+  CharacterModelTest() { stage.LoadConfiguration(); }
+  int Reads() const { return stage.Http.Count("GET", "/characters"); }
+  int LevelUps() const { return stage.Http.Count("POST", "/level-up"); }
+  int Coins() { return stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency; }
+  std::string Second() { return ToJson(stage.Await(characters.GetCharacters())->at(1)); }
+
+  Testing::GameStage stage;
+  CharacterModel& characters = stage.GetService<CharacterModel>();
+};
+
+TEST_F(CharacterModelTest, AllReadersWaitForOneRequest) {
+  const auto first = characters.GetCharacters(), second = characters.GetCharacters();
+  EXPECT_EQ(stage.Await(first)->size(), 12);
+  EXPECT_EQ(stage.Await(second)->size(), 12);
+  EXPECT_EQ(ToJson(first.Result()->front()), R"({"id":"char1","level":1,"tokens":0})");
+  EXPECT_EQ(Second(), R"({"id":"char2","level":0,"tokens":0})");
+  EXPECT_EQ(Reads(), 1);
+
+  stage.Credit("trophies", 30);
+  stage.GetService<MilestoneProgressionModel>().SetNewRank(2);
+  EXPECT_EQ(Second(), R"({"id":"char2","level":1,"tokens":0})");
+}
+
+TEST_F(CharacterModelTest, AFailedReadIsRepeatedByTheNext) {
+  stage.Services.Add({.Path = "/characters", .Status = 403});
+  stage.Services.Add({.Path = "/characters", .Status = 200, .Body = "null"});
+  for (const char* log : {"Request Failure!", "Could not characters list json"}) {
+    stage.ExpectLog(log);
+    EXPECT_FALSE(stage.Await(characters.GetCharacters()));
+  }
+  EXPECT_EQ(stage.Await(characters.GetCharacters())->size(), 12);
+}
+
+TEST_F(CharacterModelTest, ALevelUpTakesTokensAndCoins) {
+  stage.ChangePlayer([](auto& player) { player.characters["char2"].tokens = 12; });
+  EXPECT_EQ(Coins(), 2000);
+  stage.Services.Add({.Path = "/level-up", .Status = 503});
+  stage.ExpectLog("Error on request");
+  const auto levelUp = characters.RequestCharacterLevelUp("char2");
+  stage.PassUntil([&] { return LevelUps() == 1; });
+  EXPECT_EQ(Second(), R"({"id":"char2","level":0,"tokens":12})") << "a read between the attempts";
+  EXPECT_TRUE(stage.Await(levelUp));
+  EXPECT_EQ(Second(), R"({"id":"char2","level":1,"tokens":2})");
+  EXPECT_EQ(Coins(), 1900);
+}
+
+TEST_F(CharacterModelTest, ARefusedLevelUpTakesNothing) {
+  stage.ChangePlayer(
+      [](auto& player) { player.characters = {{"char1", {10, 999}}, {"char2", {0, 9}}, {"char3", {9, 999}}}; });
+  const std::string before = ToJson(stage.StoredPlayer());
+  const std::pair<const char*, const char*> cases[] = {{"char1", "max level reached. level=10 config=10"},
+                                                       {"nobody", "Character=nobody not found."},
+                                                       {"char2", "errors/42259"},
+                                                       {"char3", "errors/42259"}};
+  for (const auto& [id, log] : cases) {
+    stage.ExpectLog(log);
+    EXPECT_FALSE(stage.Await(characters.RequestCharacterLevelUp(id))) << id;
+  }
+  EXPECT_EQ(LevelUps(), 2);
+  EXPECT_EQ(ToJson(stage.StoredPlayer()), before);
+
+  stage.Await(characters.GetCharacters());
+  stage.ChangePlayer([](auto& player) { player.characters["char3"].level = 10; });
+  stage.ExpectLog("The character has its last level");
+  EXPECT_FALSE(stage.Await(characters.RequestCharacterLevelUp("char3")));
+}
+
+TEST_F(CharacterModelTest, ASelectionHoldsOnTheDeviceWhateverTheServerSays) {
+  std::string announced;
+  stage.GetService<SignalDispatcher>().AddListener<OnUpdateCharacterSignal>(
+      *this, [&](auto& signal) { announced = signal.name; });
+  const auto refused = characters.SelectCharacterAndSync("char2");
+  EXPECT_EQ(announced, "char2");
+  EXPECT_THROW(stage.Await(refused), RequestFailureException);
+  EXPECT_EQ(characters.GetSelectedCharacter(), "char2");
+  EXPECT_EQ(stage.StoredPlayer().profile.selectedCharacter, "char1");
+
+  stage.Credit("trophies", 30);
+  stage.Await(characters.SelectCharacterAndSync("char2"));
+  EXPECT_EQ(stage.StoredPlayer().profile.selectedCharacter, "char2");
+}
+
+TEST(SkillConfig, ALevelHasTheChanceOfTheNearestRowBelow) {
+  const JsonDocument node(
+      R"({"levelProgression": [{"level": "3", "probability": "0.2"}, {"level": 1, "probability": 0.05}]})");
+  SkillConfig skill;
+  EXPECT_FALSE(skill.GetLevelProgression(1));
+  skill.Init(node.Root());
+  for (const auto& [level, chance] : {std::pair(0, 0.05f), {1, 0.05f}, {2, 0.05f}, {3, 0.2f}, {7, 0.2f}})
+    EXPECT_EQ(skill.GetLevelProgression(level)->Probability, chance) << level;
+  EXPECT_EQ(skill.GetLastLevel(), 3);
+}
+
+}  // namespace
+}  // namespace Gavelon
