@@ -13,14 +13,15 @@ std::vector<Route> SocialLoginRoutes();
 std::vector<Route> PushRoutes();
 std::vector<Route> ConfigurationRoutes();
 std::vector<Route> ProfileRoutes();
+std::vector<Route> MatchmakingRoutes();
 std::vector<Route> AdsRoutes();
 std::vector<Route> PowerRoutes();
 std::vector<Route> RosterRoutes();
 std::vector<Route> LeagueRoutes();
 
 inline constexpr std::vector<Route> (*Features[])() = {
-    IdentityRoutes, SocialLoginRoutes, PushRoutes,   ConfigurationRoutes, ProfileRoutes,
-    AdsRoutes,      PowerRoutes,       RosterRoutes, LeagueRoutes,
+    IdentityRoutes,    SocialLoginRoutes, PushRoutes,  ConfigurationRoutes, ProfileRoutes,
+    MatchmakingRoutes, AdsRoutes,         PowerRoutes, RosterRoutes,        LeagueRoutes,
 };
 
 }  // namespace LocalServices

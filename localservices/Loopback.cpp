@@ -72,6 +72,7 @@ static int ErrorCodeOf(beast::error_code error) {
 struct Loopback::Network {
   Network(Settings settings, LoopbackSettings network)
       : services(std::move(settings)), limits(network), acceptor(Listen(context, network.Port)) {
+    services.SetRoomPort(acceptor.local_endpoint().port());
     asio::co_spawn(context, Accept(), asio::detached);
     thread = std::thread([this] { context.run(); });
   }

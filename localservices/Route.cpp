@@ -14,6 +14,14 @@ std::string_view Call::Header(std::string_view name) const {
   return {};
 }
 
+std::string Call::QueryValue(std::string_view name) const {
+  const std::string start = std::string(name) + "=";
+  for (const std::string_view pair : Split(Query, '&')) {
+    if (pair.starts_with(start)) return PercentDecode(pair.substr(start.size()));
+  }
+  return {};
+}
+
 User Call::RequireUser(std::string_view project) const {
   const std::string_view token = Header(project == GameProject ? GameTokenHeader : CrossAppTokenHeader);
   const auto user = Accounts.FindByToken(TokenKind::Id, token, project, Now);

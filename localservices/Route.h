@@ -32,8 +32,11 @@
 
 namespace LocalServices {
 
+class Rooms;
+
 // A request, and the transaction in which it is handled.
 struct Call : Transaction {
+  LocalServices::Rooms& Rooms;
   const HttpRequest& Http;
   std::string_view Query;               // the text after the question mark
   std::vector<std::string> Parameters;  // the value of each {name} in the route's path, in order
@@ -49,6 +52,7 @@ struct Call : Transaction {
   }
 
   std::string_view Header(std::string_view name) const;  // empty when there is none
+  std::string QueryValue(std::string_view name) const;   // decoded; empty when there is none
   // The user identified by the ID token in the project's header. Refuses with 401 without a valid token.
   User RequireUser(std::string_view project) const;
 };

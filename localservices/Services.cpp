@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <iostream>
 #include <map>
 
@@ -61,17 +62,20 @@ struct Services::State {
     Players::CreateTable(database);
     using std::filesystem::perms;  // the file holds the players' tokens
     if (!settings.File.empty()) permissions(settings.File, perms::owner_read | perms::owner_write);
-    if (database.ReplacesDamagedFile()) LogDamagedFile();
+    if (database.ReplacesDamagedFile())
+      LogFault("start", "The database was damaged, and was moved to " + settings.File.string() + ".damaged");
   }
 
   HttpResponse Process(const HttpRequest& request, Address address, LogEntry& entry);
   const Route* FindRoute(std::string_view method, std::string_view path) const;
   HttpResponse Dispatch(const HttpRequest& request, Address address, LogEntry& entry);
   void Transact(LogEntry& entry, const std::function<void(const Transaction&)>& work);
+  void Transact(std::string_view reason, const std::function<void(const Transaction&)>& work);
+  Time SteadyTime() const { return Time(std::llround(settings.SteadySeconds() * 1000)); }
   void Log(const LogEntry& entry) const {
     if (settings.Log) settings.Log(entry.Line());
   }
-  void LogDamagedFile() const;
+  void LogFault(std::string_view action, std::string_view fault) const;
 
   Settings settings;
   Sqlite database;
@@ -79,14 +83,14 @@ struct Services::State {
   Content content;
   Random random;
   Troubles troubles;
-  Rooms rooms{troubles};
+  Rooms rooms{{.Troubles = troubles,
+               .Transact = [this](auto reason, const auto& work) { Transact(reason, work); },
+               .LogFault = [this](auto action, auto fault) { LogFault(action, fault); }}};
   std::vector<Route> routes = AllRoutes();
 };
 
-void Services::State::LogDamagedFile() const {
-  const LogEntry entry{.Time = settings.Now(),
-                       .Action = "start",
-                       .Note = "The database was damaged, and was moved to " + settings.File.string() + ".damaged"};
+void Services::State::LogFault(std::string_view action, std::string_view fault) const {
+  const LogEntry entry{.Time = settings.Now(), .Action = std::string(action), .Note = std::string(fault)};
   Log(entry);
   if (settings.LogFault) settings.LogFault(entry.Line());
 }
@@ -94,16 +98,21 @@ void Services::State::LogDamagedFile() const {
 Services::Services(Settings settings) : state(std::make_unique<State>(std::move(settings))) {}
 Services::~Services() = default;
 
-Connection Services::Connect() { return state->rooms.Connect(); }
-void Services::Step() { state->rooms.Step(); }
+void Services::SetRoomPort(int port) { state->rooms.Port = port; }
+Connection Services::Connect() { return state->rooms.Connect(state->SteadyTime()); }
+void Services::Step() { state->rooms.Step(state->SteadyTime()); }
 
 void Services::Seed(std::uint64_t seed) { state->random = Random(seed); }
 void Services::Add(Trouble trouble) { state->troubles.Add(std::move(trouble)); }
 void Services::ClearTrouble() { state->troubles.Clear(); }
 
 void Services::Transact(std::string_view reason, const std::function<void(const Transaction&)>& work) {
-  LogEntry entry{.Time = state->settings.Now(), .Action = std::string(reason)};
-  state->Transact(entry, work);
+  state->Transact(reason, work);
+}
+
+void Services::State::Transact(std::string_view reason, const std::function<void(const Transaction&)>& work) {
+  LogEntry entry{.Time = settings.Now(), .Action = std::string(reason)};
+  Transact(entry, work);
 }
 
 std::size_t Services::BodyLimit(std::string_view method, std::string_view url) const {
@@ -112,6 +121,7 @@ std::size_t Services::BodyLimit(std::string_view method, std::string_view url) c
 }
 
 DelayedResponse Services::Handle(const HttpRequest& request) {
+  Step();
   const Address address = SplitAddress(request.Url);
   const Trouble trouble = state->troubles.Take(address.Path);
   LogEntry entry{.Time = state->settings.Now(), .Action = request.Method + " " + std::string(address.Path)};
@@ -153,7 +163,7 @@ HttpResponse Services::State::Dispatch(const HttpRequest& request, Address addre
   const JsonDocument body = ParseBody(*route, request);
   HttpResponse response;
   Transact(entry, [&](const Transaction& transaction) {
-    response = RunHandler(*route, {transaction, request, address.Query, *parameters, body.Root()}, entry);
+    response = RunHandler(*route, {transaction, rooms, request, address.Query, *parameters, body.Root()}, entry);
   });
   return response;
 }

@@ -25,7 +25,7 @@
 // - Every request goes through Handle(). Tests call it directly, and Loopback.h serves it over sockets.
 // - Handle() never throws: every request gets a response.
 // - A successful request's changes are in the file before it gets its response; a failed request changes nothing.
-// - Matches run over connections (rooms/Connection.h), and move on only in Step().
+// - Matches run over connections (rooms/Connection.h), and move on only in Step(). Handle() steps first.
 // - Use an instance from one thread only. It needs no Runtime.
 
 namespace LocalServices {
@@ -41,8 +41,8 @@ struct Settings {
   std::vector<PlayerUpgrade> Upgrades = PlayerUpgrades();
   std::function<DateTime()> Now = SystemUtcNow;
   std::function<double()> SteadySeconds = SystemSteadySeconds;  // paces the matches; it never goes back
-  // Log receives a line for each request and each changed player, LogFault only those of unscripted 500s and of a
-  // damaged file. Both may be empty. No line contains a secret.
+  // Log receives a line for each request and each changed player, LogFault only those of unscripted 500s, of failed
+  // rooms and of a damaged file. Both may be empty. No line contains a secret.
   std::function<void(const std::string& line)> Log;
   std::function<void(const std::string& line)> LogFault = PrintToStandardError;
 };
@@ -59,6 +59,8 @@ class Services {
   // The size of the longest body that Handle accepts for this method and URL.
   std::size_t BodyLimit(std::string_view method, std::string_view url) const;
 
+  // Sets the port that matchmaking names for the room server.
+  void SetRoomPort(int port);
   // Opens a connection to the room server.
   Connection Connect();
   // Reads the connections' frames, and plays every match up to the steady time, however far that has moved. Call it

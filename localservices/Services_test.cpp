@@ -10,6 +10,7 @@
 #include "localservices/Route.h"
 #include "localservices/TestPlayer.h"
 #include "testing/Folders.h"
+#include "testing/Mutated.h"
 
 namespace LocalServices {
 
@@ -230,26 +231,6 @@ TEST(Services, FindTheirContentFromAnyWorkingDirectory) {
 
 // ---- hostile calls -------------------------------------------------------------------------------------------------
 
-static std::string Mutated(Random& random, std::string text) {
-  static const std::string pieces[] = {"{",       "}",    "[", "\"", "null", "-1", "1e999",
-                                       "\\u0000", "\xff", "%", "/",  "?",    ":",  "{}"};
-  const int place = random.Int(0, static_cast<int>(text.size()) + 1);
-  switch (random.Int(0, 6)) {
-    case 0:
-      return text.substr(0, place);
-    case 1:
-      return text + text.substr(place);
-    case 2:
-      return text.insert(place, random.Pick(pieces));
-    case 3:
-      return text.insert(place, std::string(random.Int(1, 3000), random.Chance(0.5f) ? '[' : '{'));
-    case 4:
-      return text.replace(place, random.Int(0, 9), random.Pick(pieces));
-    default:
-      return text;
-  }
-}
-
 TEST_F(ServicesTest, TenThousandBrokenCallsHarmNothing) {
   TestPlayer player(services);
   std::vector<HttpRequest> calls;
@@ -263,9 +244,9 @@ TEST_F(ServicesTest, TenThousandBrokenCallsHarmNothing) {
   for (int i = 0; i < 10'000; ++i) {
     HttpRequest call = random.Pick(calls);
     call.Headers = {
-        {"X-Corvane-Game-User-Id-Token", random.Chance(0.1f) ? Mutated(random, player.Token) : player.Token}};
-    if (random.Chance(0.3f)) call.Url = Mutated(random, call.Url);
-    if (random.Chance(0.7f)) call.Body = Mutated(random, call.Body);
+        {"X-Corvane-Game-User-Id-Token", random.Chance(0.1f) ? Testing::Mutated(random, player.Token) : player.Token}};
+    if (random.Chance(0.3f)) call.Url = Testing::Mutated(random, call.Url);
+    if (random.Chance(0.7f)) call.Body = Testing::Mutated(random, call.Body);
     const DelayedResponse response = services.Handle(call);
     ASSERT_TRUE(response.Status >= 200 && response.Status < 500) << log.back() << "\n" << call.Url << "\n" << call.Body;
     ASSERT_TRUE(response.Header("Content-Type") != "application/json" || JsonDocument(response.Body)) << response.Body;

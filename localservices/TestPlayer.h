@@ -24,18 +24,29 @@ class TestPlayer {
   }
 
   // Each returns the body of the response, which is valid until the next request.
-  const JsonDocument& Get(const std::string& path) { return Send("GET", path, {}); }
-  const JsonDocument& Post(const std::string& path, std::string body) { return Send("POST", path, std::move(body)); }
-  const JsonDocument& Put(const std::string& path, std::string body) { return Send("PUT", path, std::move(body)); }
+  const JsonDocument& Get(const std::string& path) { return Send("GET", Base + path, {}); }
+  const JsonDocument& Post(const std::string& path, std::string body) {
+    return Send("POST", Base + path, std::move(body));
+  }
+  const JsonDocument& Put(const std::string& path, std::string body) {
+    return Send("PUT", Base + path, std::move(body));
+  }
+
+  // Asks matchmaking for a seat.
+  const JsonDocument& RequestRoom(const std::string& query = "character=char1&city=City01") {
+    return Send("GET", "/gavelon-alpha-mm-api/v1/actions/request-room?" + query, {});
+  }
 
   std::string Id;
   std::string Token;
   int Status = 0;  // of the last response
 
  private:
+  static constexpr char Base[] = "/cratewyn/v1";
+
   const JsonDocument& Send(std::string method, const std::string& path, std::string body) {
     const DelayedResponse response = services.Handle({.Method = std::move(method),
-                                                      .Url = "/cratewyn/v1" + path,
+                                                      .Url = path,
                                                       .Headers = {{"X-Corvane-Game-User-Id-Token", Token}},
                                                       .Body = std::move(body)});
     Status = response.Status;

@@ -7,8 +7,7 @@
 
 namespace LocalServices {
 
-// These texts are secrets, so they come from the system's entropy and never from a seeded Random.
-static std::string UnguessableText(int length) {
+std::string UnguessableText(int length) {
   std::random_device device;
   std::uniform_int_distribution<std::size_t> place(0, Random::LettersAndDigits.size() - 1);
   std::string text;

@@ -31,6 +31,9 @@ struct User {
 };
 BOOST_DESCRIBE_STRUCT(User, (), (id, project, anonymous, login, gameId))
 
+// For secrets: it comes from the system's entropy, never from a seeded Random.
+std::string UnguessableText(int length);
+
 enum class TokenKind { Id, Refresh, Custom };
 
 class Accounts {
