@@ -19,8 +19,9 @@ void BuildLobby(Object& root) {
   Stack& panel = AddPanel(root).Sized(960, 1000);
   AddHeader(panel, "The Midnight <color=#FFC54A>Clear-Out</color>");
   Stack& lots = AddGrid(panel, "Lots", {190, 190}, 24);
-  for (const char* thing : {"teapot", "clock", "chest", "robot", "piano", "bear", "radio", "crown"})
-    AddImage(AddCard(lots, thing), "Picture", thing).Sized(140, 140);
+  for (const char* thing : {"left-handed-teapot", "cassette-deck", "captains-sea-chest", "prototype-zero",
+                            "self-playing-piano", "teddy-with-an-eyepatch", "valve-radio", "duchesss-tiara"})
+    AddImage(AddCard(lots, thing), "Picture", std::string("Items/Textures/") + thing).Sized(140, 140);
   Stack& buttons = AddRow(panel, "Buttons");
   AddButton(buttons, "Shop", "Shop", ButtonKind::Secondary);
   AddButton(buttons, "Play", "Play");
@@ -74,11 +75,11 @@ void MeasureScreen(Report& report) {
   });
   report.Time("pixels of an uncached picture, 100 x 100", 1500, [&, key = 0]() mutable {
     screen.Draw([&](Canvas& canvas) {
-      const auto picture = std::make_shared<Picture>(Picture{.Key = "teapot " + std::to_string(++key)});
+      const auto picture = std::make_shared<Picture>(Picture{.Key = "clock " + std::to_string(++key)});
       canvas.DrawPicture({0, 0, 200, 200}, {.picture = picture});
     });
   });
-  const PictureStyle teapot{.picture = std::make_shared<Picture>(Picture{.Key = "teapot"})};
+  const PictureStyle teapot{.picture = std::make_shared<Picture>(Picture{.Key = "Items/Textures/left-handed-teapot"})};
   report.Time("opacity of a drawn picture under a finger", 200,
               [&] { OpacityAt({0, 0, 300, 300}, teapot, {150, 150}, 20); });
 

@@ -13,6 +13,7 @@
 #include "game/characters/roster/CharacterConfig.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/ContentConstants.h"
+#include "game/core/items/ItemConfig.h"
 #include "game/gacha/GachaConfig.h"
 #include "game/lobby/league/LeagueConfig.h"
 #include "game/pawnshop/CategoryConfig.h"
@@ -41,6 +42,17 @@ int LargestDifference(const Pixels& first, const Pixels& second) {
   for (size_t i = 0; i < first.rgba.size(); ++i)
     largest = std::max(largest, std::abs(visible(first, i) - visible(second, i)));
   return largest;
+}
+
+// Of the pixels that either picture covers, the part that only one of them covers: 0 for the same outline.
+float OutlineDifference(const Pixels& first, const Pixels& second) {
+  int either = 0, onlyOne = 0;
+  for (size_t alpha = 3; alpha < first.rgba.size(); alpha += 4) {
+    const bool inFirst = first.rgba[alpha] >= 128, inSecond = second.rgba[alpha] >= 128;
+    either += inFirst || inSecond;
+    onlyOne += inFirst != inSecond;
+  }
+  return float(onlyOne) / float(either);
 }
 
 struct ContentPicturesTest : testing::Test {
@@ -92,6 +104,22 @@ TEST_F(ContentPicturesTest, Places) {
   ExpectOwnPictures(skies);
   for (const std::string& sky : skies)
     EXPECT_TRUE(Rasterize(*System<Assets>().ReadPicture(sky), 18, 42).IsOpaque()) << sky << " doesn't fill the screen";
+}
+
+TEST_F(ContentPicturesTest, Items) {
+  ExpectOwnPictures(KeysOf<ItemRepository>(&ItemConfig::Thumbnail, "{}", {"Items/Textures/placeholder"}));
+  ExpectOwnPictures(KeysOf<ItemRepository>(&ItemConfig::Archive, "Items/Prefabs/{}", {"Items/Prefabs/placeholder"}));
+}
+
+// Another colour or a few sparkles don't make another item: players tell items apart by their shape.
+TEST_F(ContentPicturesTest, NoTwoItemsOfACategoryShareAnOutline) {
+  std::map<std::string, std::map<std::string, Pixels>> picturesByCategory;
+  for (const ItemConfig& item : stage.GetService<ItemRepository>().GetAllConfigs()) {
+    Pixels picture = Rasterize(*System<Assets>().ReadPicture(item.Thumbnail), 64, 64);
+    for (const auto& [name, other] : picturesByCategory[item.Category])
+      EXPECT_GE(OutlineDifference(picture, other), 0.1f) << item.Archive << " has the outline of " << name;
+    picturesByCategory[item.Category].emplace(item.Archive, std::move(picture));
+  }
 }
 
 TEST_F(ContentPicturesTest, ChestsAndBoxes) {

@@ -17,7 +17,7 @@ struct DrawingsTest : testing::Test {
 
 TEST_F(DrawingsTest, AKeyAlwaysLooksTheSameAndUnlikeOthers) {
   const Pixels teapot = drawings.Draw("Items/Textures/left-handed-teapot", 48, 48);
-  EXPECT_EQ(teapot.rgba, Drawings().Draw("left-handed-teapot", 48, 48).rgba);
+  EXPECT_EQ(teapot.rgba, Drawings().Draw("items/textures/left-handed-teapot", 48, 48).rgba);
   std::set<std::vector<std::uint8_t>> pictures;
   for (const char* key : {"nobody-knows-1", "nobody-knows-2", "nobody-knows-3", "nobody-knows-4", "nobody-knows-5"})
     pictures.insert(drawings.Draw(key, 48, 48).rgba);
@@ -185,7 +185,7 @@ TEST_F(DrawingsTest, FindsWhatAKeyNames) {
   const auto pixelsOf = [&](const char* key) { return drawings.Draw(key, 32, 32).rgba; };
   EXPECT_EQ(pixelsOf("icon_trophy"), pixelsOf("Any/Folder/icon_trophy"));
   EXPECT_NE(pixelsOf("Badge/dustwick"), pixelsOf("dustwick"));
-  for (const char* key : {"lamp-of-unknown-origin", "a-box-of-hats", "silver-spoons", "Background/miami"})
+  for (const char* key : {"clock-of-unknown-origin", "a-pile-of-crowns", "silver-bells", "Background/miami"})
     EXPECT_TRUE(drawings.Knows(key)) << key;
   EXPECT_FALSE(drawings.Knows("zzz-of-qqq"));
 }
@@ -204,7 +204,7 @@ TEST_F(DrawingsTest, KnowsEverythingThatIsSoldAndShowsAllOfIt) {
   int found = 0;
   for (size_t at = text->find(mark); at != text->npos; at = text->find(mark, at + 1), ++found) {
     const size_t begin = at + mark.size();
-    const std::string key = text->substr(begin, text->find('"', begin) - begin);
+    const std::string key = "Items/Textures/" + text->substr(begin, text->find('"', begin) - begin);
     EXPECT_TRUE(drawings.Knows(key)) << key;
     EXPECT_FALSE(isCut(drawings.Draw(key, 64, 64))) << key;
   }

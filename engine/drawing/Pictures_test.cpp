@@ -54,7 +54,7 @@ TEST_F(PicturesTest, OpacityFollowsTheRectangleInWhichThePictureIsShown) {
 }
 
 TEST_F(PicturesTest, OpacityOfADrawingIsThatOfItsPixels) {
-  for (const char* key : {"teapot", "bike", "Badge/dustwick"}) {
+  for (const char* key : {"Items/Textures/left-handed-teapot", "Items/Textures/penny-farthing", "Badge/dustwick"}) {
     const PictureStyle style{.picture = Drawn(key)};
     const Pixels whole = Rasterize(*style.picture, 256, 256);
     for (int y = 3; y < 256; y += 25)

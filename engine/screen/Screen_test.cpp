@@ -173,7 +173,7 @@ TEST_F(ScreenTest, EveryLanguageOfTheGameHasAFont) {
 }
 
 TEST_F(ScreenTest, AFrameLikeTheLastAllocatesNothing) {
-  const auto things = std::make_shared<Picture>(Picture{.Key = "teapot"});
+  const auto things = std::make_shared<Picture>(Picture{.Key = "Items/Textures/left-handed-teapot"});
   const TextStyle text{.text = "A text that is longer than any buffer inside a string"};
   const auto draw = [&](Canvas& canvas) {
     canvas.DrawBox({0, 0, 1080, 1920}, {.radius = 20, .border = 4, .shadow = 20});
