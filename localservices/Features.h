@@ -11,6 +11,7 @@ namespace LocalServices {
 std::vector<Route> IdentityRoutes();
 std::vector<Route> SocialLoginRoutes();
 std::vector<Route> PushRoutes();
+std::vector<Route> StorageRoutes();
 std::vector<Route> ConfigurationRoutes();
 std::vector<Route> ProfileRoutes();
 std::vector<Route> MatchmakingRoutes();
@@ -20,8 +21,8 @@ std::vector<Route> RosterRoutes();
 std::vector<Route> LeagueRoutes();
 
 inline constexpr std::vector<Route> (*Features[])() = {
-    IdentityRoutes,    SocialLoginRoutes, PushRoutes,  ConfigurationRoutes, ProfileRoutes,
-    MatchmakingRoutes, AdsRoutes,         PowerRoutes, RosterRoutes,        LeagueRoutes,
+    IdentityRoutes,    SocialLoginRoutes, PushRoutes,  StorageRoutes, ConfigurationRoutes, ProfileRoutes,
+    MatchmakingRoutes, AdsRoutes,         PowerRoutes, RosterRoutes,  LeagueRoutes,
 };
 
 }  // namespace LocalServices

@@ -9,6 +9,7 @@
 #include "localservices/RequestLog.h"
 #include "localservices/Route.h"
 #include "localservices/rooms/Rooms.h"
+#include "localservices/storage/StoredFiles.h"
 
 namespace LocalServices {
 namespace {
@@ -58,6 +59,7 @@ struct Services::State {
       : settings(std::move(chosen)),
         database(settings.File.empty() ? ":memory:" : settings.File),
         accounts(database),
+        files(database),
         content(settings.Content) {
     Players::CreateTable(database);
     using std::filesystem::perms;  // the file holds the players' tokens
@@ -80,6 +82,7 @@ struct Services::State {
   Settings settings;
   Sqlite database;
   Accounts accounts;
+  StoredFiles files;
   Content content;
   Random random;
   Troubles troubles;
@@ -175,7 +178,7 @@ void Services::State::Transact(LogEntry& entry, const std::function<void(const T
   struct {
     Transaction transaction;
     Players players;  // upgrades and creates players within the transaction
-  } open{{entry.Time, content, random, accounts, open.players}, {database, settings.Upgrades, open.transaction}};
+  } open{{entry.Time, content, random, accounts, open.players, files}, {database, settings.Upgrades, open.transaction}};
   work(open.transaction);
   const auto changes = open.players.Save();
   writing.Commit();

@@ -8,6 +8,8 @@
 
 namespace LocalServices {
 
+class StoredFiles;
+
 // Everything that a rule of the services works with. Each request runs in a transaction (see Route.h), and
 // Services::Transact opens one for work outside a request. All changes to players and accounts are stored together at
 // its end; when it ends with an exception, none is.
@@ -17,6 +19,7 @@ struct Transaction {
   Engine::Random& Random;  // for every draw of the game's rules, so that a test can seed it; not for tokens
   LocalServices::Accounts& Accounts;
   LocalServices::Players& Players;
+  StoredFiles& Files;
 };
 
 }  // namespace LocalServices

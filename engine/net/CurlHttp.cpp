@@ -16,7 +16,7 @@ namespace Engine {
 
 namespace {
 
-constexpr std::size_t BodyLimit = 64 << 20;
+constexpr std::size_t BodyLimit = 100 << 20;
 constexpr std::size_t HeaderLimit = 256 << 10;
 
 template <auto Free>

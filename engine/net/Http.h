@@ -23,7 +23,7 @@
 // - Nothing is retried or cached. A redirect is returned as the response, because headers hold tokens that are meant
 //   for one server only. A GET without headers, as for a picture, follows redirects.
 // - An invalid request (a scheme other than http or https, a line break in a header) fails as a network error. So does
-//   a response of more than 64 MB.
+//   a response of more than 100 MiB.
 
 namespace Engine {
 

@@ -135,7 +135,7 @@ TEST(CurlHttp, ReportsEveryFailureAsANetworkError) {
     if (request.contains("/huge")) {
       Write(client, "HTTP/1.1 200 OK\r\n\r\n");
       const std::string megabyte(1 << 20, 'x');
-      for (int i = 0; i < 100 && Write(client, megabyte);) ++i;
+      for (int i = 0; i < 101 && Write(client, megabyte);) ++i;
     }
     return false;
   });
