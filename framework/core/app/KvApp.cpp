@@ -142,6 +142,7 @@ void KvApp::Shutdown() {
   app.lifecycleManager->ShutdownModules();
   app.isInitialized = false;
   InstanceManager().Shutdown();
+  LibraryDatabase::Close();
 }
 
 void KvApp::LaunchApp() {

@@ -1,6 +1,7 @@
 #include "framework/core/app/KvRealWorldClocks.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
@@ -47,7 +48,21 @@ double KvClockInfo::RemainingCycleTimeInSeconds() const {
   return remaining > 0 ? remaining : CycleTime().TotalSeconds() - ElapsedCycleTimeInSeconds();
 }
 
-KvRealWorldClocks::KvRealWorldClocks() {
+void KvRealWorldClocks::Initialize() {
+  if (std::exchange(isShutDown, false)) Load();
+}
+
+void KvRealWorldClocks::Shutdown() {
+  ForcePersist();
+  isShutDown = true;
+}
+
+void KvRealWorldClocks::ForcePersist() {
+  if (!isShutDown) Save();
+}
+
+void KvRealWorldClocks::Load() {
+  clocks.clear();
   for (auto& [id, stored] : KvObjectSerializer::LoadOrDefault<StoredClocks>(PERSISTENT_KEY_NAME))
     clocks[id] = {stored.Id, stored.StartTime, stored.EndTime};
 }

@@ -4,6 +4,16 @@
 
 namespace KvKit {
 
+namespace {
+
+struct OpenDatabase {
+  static constexpr bool IsSystem = true;
+
+  std::optional<LibraryDatabase> database;
+};
+
+}  // namespace
+
 std::string KvUserPrefs::ToString() const {
   return Format("[KvUserPrefs] ({0}) {1}  = {2}", objectFullNameType, id, data);
 }
@@ -14,6 +24,11 @@ LibraryDatabase::LibraryDatabase() : KvDatabase("KvDatabase") {
     KvDebug::Log("Created LibraryDatabase successfully!", "LibraryDatabase");
 }
 
-LibraryDatabase& LibraryDatabase::Instance() { return System<LibraryDatabase>(); }
+LibraryDatabase& LibraryDatabase::Instance() {
+  auto& database = System<OpenDatabase>().database;
+  return database ? *database : database.emplace();
+}
+
+void LibraryDatabase::Close() { System<OpenDatabase>().database.reset(); }
 
 }  // namespace KvKit

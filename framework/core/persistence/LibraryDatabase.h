@@ -30,11 +30,12 @@ BOOST_DESCRIBE_STRUCT(KvUserPrefs, (KvObjectToDisk), (objectFullNameType))
 // KvPlayerPrefs and KvObjectSerializer.
 class LibraryDatabase : public KvDatabase {
  public:
-  static constexpr bool IsSystem = true;
-
   LibraryDatabase();
 
+  // Opens the file if it is closed. Don't keep the reference: Close() ends it.
   static LibraryDatabase& Instance();
+  // An open database can't be written to after its file has been replaced.
+  static void Close();
 
   template <TableRow Row>
   bool HasKey(std::string_view id) {

@@ -31,7 +31,10 @@ std::string Stored(const Testing::Stage& stage, std::string_view key) {
 }
 
 // The next start of the app finds the same file.
-void Restart(Testing::Stage& stage) { stage.Runtime().Provide<LibraryDatabase>(); }
+void Restart(Testing::Stage& stage) {
+  LibraryDatabase::Close();
+  LibraryDatabase::Instance();
+}
 
 TEST(Preferences, KeepTheirTypeAcrossStarts) {
   Testing::Stage stage;
