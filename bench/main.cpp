@@ -4,6 +4,7 @@ void MeasureConfiguration(Report& report);
 void MeasureData(Report& report);
 void MeasureFrame(Report& report);
 void MeasurePlayerData(Report& report);
+void MeasureSaves(Report& report);
 void MeasureScreen(Report& report);
 void MeasureSignals(Report& report);
 void MeasureStart(Report& report);
@@ -17,6 +18,7 @@ int main(int count, char** arguments) {
   MeasureData(report);
   MeasureFrame(report);
   MeasurePlayerData(report);
+  MeasureSaves(report);
   MeasureScreen(report);
   MeasureSignals(report);
   MeasureStart(report);

@@ -13,11 +13,15 @@ namespace KvKit {
 
 class IAudioManager;
 class IAuthProvider;
+class ICloudSaveServices;
+class ICloudStorage;
+class IKvLocalSave;
 class IKvLogin;
 class IKvRealWorldClocks;
 class IPrivacyPolicy;
 class IRatingProvider;
 class IRemoteConfig;
+class ISaveArchive;
 class ISession;
 class ISocialNetwork;
 class KvInstanceManager;
@@ -41,8 +45,8 @@ class KvApp {
                          std::function<void()> gameCallback = nullptr, CustomModules customModulesCreation = nullptr);
   static bool IsInitialized();
 
-  // Shuts the modules down, and destroys the objects that the instance manager keeps across scenes. LaunchApp() then
-  // starts again with the first registered scene.
+  // Shuts the modules down, destroys the objects that the instance manager keeps across scenes, and closes the
+  // preferences' database. LaunchApp() then starts again with the first registered scene.
   static void Shutdown();
   static void LaunchApp();
   static void Reset();
@@ -57,10 +61,14 @@ class KvApp {
   static IAudioManager& Audio() { return Module<IAudioManager>(); }
   static IAuthProvider& Auth() { return Module<IAuthProvider>(); }
   static IKvRealWorldClocks& Clocks() { return Module<IKvRealWorldClocks>(); }
+  static ICloudSaveServices& CloudSave() { return Module<ICloudSaveServices>(); }
+  static ICloudStorage& CloudStorage() { return Module<ICloudStorage>(); }
+  static IKvLocalSave& LocalSave() { return Module<IKvLocalSave>(); }
   static IKvLogin& Login() { return Module<IKvLogin>(); }
   static IPrivacyPolicy& PrivacyPolicy() { return Module<IPrivacyPolicy>(); }
   static IRatingProvider& Rating() { return Module<IRatingProvider>(); }
   static IRemoteConfig& RemoteConfig() { return Module<IRemoteConfig>(); }
+  static ISaveArchive& SaveArchive() { return Module<ISaveArchive>(); }
   static ISession& Session() { return Module<ISession>(); }
   static ISocialNetwork& Social() { return Module<ISocialNetwork>(); }
 

@@ -1,11 +1,14 @@
 #include "framework/core/app/KvModules.h"
 
+#include "engine/core/PlatformInfo.h"
 #include "framework/core/analytics/KvAnalytics.h"
+#include "framework/core/app/KvApp.h"
 #include "framework/core/app/KvRealWorldClocks.h"
 #include "framework/core/app/Rating.h"
 #include "framework/core/app/Session.h"
 #include "framework/core/audio/AudioAnalyticsHandler.h"
 #include "framework/core/audio/KvAudio.h"
+#include "framework/core/persistence/LibraryDatabase.h"
 #include "framework/services/consent/PrivacyPolicy.h"
 #include "framework/services/identity/KvAuth.h"
 #include "framework/services/login/EngineSignInWithApple.h"
@@ -14,7 +17,11 @@
 #include "framework/services/login/SocialAnalytics.h"
 #include "framework/services/notifications/KvPushNotifications.h"
 #include "framework/services/remoteconfig/KvRemoteConfig.h"
-#include "framework/services/saves/ICloudSaveServices.h"
+#include "framework/services/saves/BackendCloudStorage.h"
+#include "framework/services/saves/CloudSaveServices.h"
+#include "framework/services/saves/KvLocalSave.h"
+#include "framework/services/saves/KvSaveArchive.h"
+#include "framework/services/saves/NoGameSaveManager.h"
 
 namespace KvKit {
 
@@ -43,6 +50,23 @@ Interface& Earlier() {
   return Runtime::Current().Require<Interface>();
 }
 
+IGameSaveManager& SaveManagerOf(const KvArguments& game) {
+  return game.GameSaveManager ? *game.GameSaveManager : System<NoGameSaveManager>();
+}
+
+std::unique_ptr<KvSaveArchive> CreateSaveArchive(const KvArguments& game) {
+  auto archive = std::make_unique<KvSaveArchive>(SaveManagerOf(game), FixtureManager(game.GameFixturesProvider),
+                                                 std::vector{LibraryDatabase::Instance().DBPath()});
+  const auto listen = [&](Event<>& event, const std::function<void()>& handler, void (*byDefault)()) {
+    event.Listen(*archive, handler ? handler : byDefault);
+  };
+  archive->SaveRestored.Listen(*archive, LibraryDatabase::Close);  // a game's own handler may have kept it open
+  listen(archive->ArchiveStarting, game.SaveArchiveEvents.ArchiveStarting, KvApp::ForcePersist);
+  listen(archive->SaveRestoring, game.SaveArchiveEvents.SaveRestoring, KvApp::Shutdown);
+  listen(archive->SaveRestored, game.SaveArchiveEvents.SaveRestored, KvApp::LaunchApp);
+  return archive;
+}
+
 const MakeKvModule frameworkModules[] = {
     [](const KvArguments& game) {
       return Make<IPrivacyPolicy, PrivacyPolicy>(game.UserConsentSolver.get(), KvAnalytics::Instance(),
@@ -55,7 +79,18 @@ const MakeKvModule frameworkModules[] = {
       return Make<AudioAnalyticsHandler>(Earlier<ISession>(), *game.PlayerAudioConfigProvider, KvAnalytics::Instance());
     },
     [](const KvArguments&) { return Keep<IAuthProvider>(KvAuthFactory::Create()); },
-    [](const KvArguments&) { return Make<ICloudSaveServices, NoCloudSaves>(); },
+    [](const KvArguments& game) {
+      return Keep<ICloudStorage>(
+          CloudStorageFactory::Create(Earlier<IAuthProvider>(), game.CloudStorageCustomParams.get()));
+    },
+    [](const KvArguments& game) { return Keep<ISaveArchive>(CreateSaveArchive(game)); },
+    [](const KvArguments&) {
+      return Make<IKvLocalSave, KvLocalSave>(Earlier<ISaveArchive>(), System<PlatformInfo>().DataFolder / "LocalSaves");
+    },
+    [](const KvArguments& game) {
+      return Make<ICloudSaveServices, CloudSaveServices>(SaveManagerOf(game), Earlier<ICloudStorage>(),
+                                                         Earlier<ISaveArchive>(), KvAnalytics::Instance());
+    },
     [](const KvArguments&) { return Make<IAudioManager, KvAudio>(); },
     [](const KvArguments&) { return Make<IKvRealWorldClocks, KvRealWorldClocks>(); },
     [](const KvArguments&) { return Make<SocialAnalytics>(KvAnalytics::Instance()); },

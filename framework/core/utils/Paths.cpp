@@ -25,4 +25,9 @@ std::filesystem::path MakeRelativeTo(const std::filesystem::path& file, const st
   return Normalised(file).lexically_relative(Normalised(directory));
 }
 
+std::string RemoveInvalidFileNameCharacters(std::string fileName) {
+  std::erase_if(fileName, [](char letter) { return letter == '/' || letter == '\0'; });
+  return fileName;
+}
+
 }  // namespace KvKit

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <string>
 
 #include "framework/KvKit.h"
 
@@ -12,5 +13,8 @@ bool IsUnderDirectory(const std::filesystem::path& file, const std::filesystem::
 
 // The file's path relative to the directory. Throws std::invalid_argument when the file is outside it.
 std::filesystem::path MakeRelativeTo(const std::filesystem::path& file, const std::filesystem::path& directory);
+
+// The name without the characters that no file name may have.
+std::string RemoveInvalidFileNameCharacters(std::string fileName);
 
 }  // namespace KvKit

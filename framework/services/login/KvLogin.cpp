@@ -8,7 +8,7 @@ namespace KvKit {
 
 static KvException Failure(const std::string& message) { return KvException(message, KvStatusCode::ERROR_OPERATION); }
 
-KvLogin::KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveServices& cloudSaves,
+KvLogin::KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveUser& cloudSaves,
                  SocialAnalytics& analyticsSender, EngineSignInWithApple& apple)
     : authProvider(identity),
       socialNetwork(network),

@@ -8,14 +8,14 @@
 #include "framework/services/login/IKvLogin.h"
 #include "framework/services/login/ISocialNetwork.h"
 #include "framework/services/login/SocialAnalytics.h"
-#include "framework/services/saves/ICloudSaveServices.h"
+#include "framework/services/saves/ICloudSaveUser.h"
 #include "vendors/facebook/Facebook.h"
 
 namespace KvKit {
 
 class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
  public:
-  KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveServices& cloudSaves,
+  KvLogin(IAuthProvider& identity, ISocialNetwork& network, ICloudSaveUser& cloudSaves,
           SocialAnalytics& analyticsSender, EngineSignInWithApple& apple);
 
   void Initialize() override { restoring = StartUp(); }
@@ -63,7 +63,7 @@ class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
 
   IAuthProvider& authProvider;
   ISocialNetwork& socialNetwork;
-  ICloudSaveServices& cloudSaveServices;
+  ICloudSaveUser& cloudSaveServices;
   SocialAnalytics& socialAnalytics;
   EngineSignInWithApple& appleSignIn;
   Vendors::IFacebook& facebook = System<Vendors::IFacebook>();

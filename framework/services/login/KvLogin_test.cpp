@@ -16,7 +16,7 @@
 namespace KvKit {
 namespace {
 
-class CloudSaves final : public ICloudSaveServices {
+class CloudSaves final : public ICloudSaveUser {
  public:
   void SetUserId(const std::string& id) override { userId = id; }
   std::string userId;

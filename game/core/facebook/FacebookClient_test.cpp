@@ -15,6 +15,10 @@
 namespace Gavelon {
 namespace {
 
+struct NoCloudSaves final : ICloudSaveUser {
+  void SetUserId(const std::string&) override {}
+};
+
 class FacebookClientTest : public testing::Test {
  protected:
   FacebookClientTest() {
@@ -27,7 +31,7 @@ class FacebookClientTest : public testing::Test {
     auto& analytics = runtime.Provide<SocialAnalytics>(KvAnalytics::Instance());
     auto& network = runtime.Provide<ISocialNetwork, KvSocial>(analytics);
     auto& apple = runtime.Provide<EngineSignInWithApple>(System<Vendors::IAppleSignIn>());
-    auto& saves = runtime.Provide<ICloudSaveServices, NoCloudSaves>();
+    auto& saves = runtime.Provide<NoCloudSaves>();
     auto& login = runtime.Provide<IKvLogin, KvLogin>(KvApp::Auth(), network, saves, analytics, apple);
     login.Initialize();
     return login;
