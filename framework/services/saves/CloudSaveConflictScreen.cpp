@@ -36,12 +36,14 @@ void AddConflictPopup(Stack& panel, View& view) {
   view.ConflictPopup = popup;
 }
 
+// Its buttons lie below those of the first step, so that a double tap confirms nothing.
 void AddConfirmPopup(Stack& panel, View& view) {
-  Stack& column = AddColumn(panel, "Confirmation", Theme::Margin);
+  Stack& column = AddColumn(panel, "Confirmation", Theme::Margin + Theme::Gap);
   auto& popup = column.GetObject().Add<DefaultCloudSaveConfirmConflictPopup>();
-  AddImage(column, "Picture", "warning").Sized(220, 220);
+  AddImage(column, "Picture", "warning").Sized(360, 360);
   popup.ConfirmDescription = "CloudSaveConfirmDescription";
   popup.ConfirmDescriptionText = AddParagraph(column, "Description", "");
+  popup.ConfirmDescriptionText->Style.size = Theme::Heading;
   Stack& buttons = AddRow(column, "Buttons");
   OnClick(AddButton(buttons, "Back", Localized("CloudSaveBack"), ButtonKind::Secondary), view, &View::Back);
   popup.ConfirmButton = AddButton(buttons, "Confirm", Localized("CloudSaveKeep"), ButtonKind::Danger);

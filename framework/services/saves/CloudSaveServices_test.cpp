@@ -151,8 +151,11 @@ TEST_F(CloudSaveTest, ThePlayerRestoresTheOnlineSaveOnASecondDevice) {
   TapWhenShown("Local/Keep");
   EXPECT_TRUE(stage->Has("Keep the save \"Current\"?"));
   TapWhenShown("Back");
+  const Rect keep = stage->Find("Remote/Keep")->Bounds();
   TapWhenShown("Remote/Keep");
   EXPECT_TRUE(stage->Has("Keep the save \"Online\"?"));
+  const Rect confirm = stage->Find("Confirm")->Bounds();
+  EXPECT_LT(confirm.y + confirm.height, keep.y) << "a double tap must not confirm";
   EXPECT_TRUE(sync.IsRunning());
   TapWhenShown("Confirm");
   EXPECT_EQ(stage->Await(sync).ConflictSolution, Solution::Remote);
