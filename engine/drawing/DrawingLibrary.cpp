@@ -40,7 +40,6 @@ class Parser {
   void StartDrawing(Words names);
   void ParseColor(Words words);
   void ParseChoice(Words words);
-  void ParseMaterial(Words words);
 
   Drawing ParseSteps(Words words);
   Drawing ParseRepeat(Words words);
@@ -102,13 +101,7 @@ void Parser::ParseDefinition(Words words) {
   if (keyword == "draw") return StartDrawing(words);
   if (keyword == "color") return ParseColor(words);
   if (keyword == "choice") return ParseChoice(words);
-  if (keyword == "material") return ParseMaterial(words);
-  if (keyword == "linking")
-    for (const std::string_view word : words) library.linkingWords.emplace_back(word);
-  else if (keyword == "placeholders")
-    for (const std::string_view name : words) library.placeholders.push_back(Refer("drawing", name));
-  else
-    Fail(fmt::format("unknown keyword \"{}\"", keyword));
+  Fail(fmt::format("unknown keyword \"{}\"", keyword));
 }
 
 void Parser::StartDrawing(Words names) {
@@ -132,11 +125,6 @@ void Parser::ParseChoice(Words words) {
   std::vector<Color>& choice = library.choices[Define("colour", Take(words, "a name"))];
   do choice.push_back(ParseHex(Take(words, "a colour")));
   while (!words.empty());
-}
-
-void Parser::ParseMaterial(Words words) {
-  const Color color = ParseHex(Take(words, "a colour"));
-  for (const std::string_view word : words) library.materials[Define("material", word)] = color;
 }
 
 // One step, or all the copies of a repeated one.

@@ -48,11 +48,8 @@ struct DrawingLibrary {
   std::vector<Drawing> drawings;
   std::map<std::string, std::size_t, std::less<>> names;  // the index in `drawings`
   std::vector<std::string> patterns;                      // the names with a "*"
-  std::vector<std::string> placeholders;
   NamedColors colors;
-  NamedColors materials;
   std::map<std::string, std::vector<Color>, std::less<>> choices;
-  std::vector<std::string> linkingWords;
 };
 
 struct DrawingFile {

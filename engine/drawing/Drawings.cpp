@@ -9,8 +9,6 @@
 namespace Engine {
 namespace {
 
-constexpr std::string_view wordSeparators = "-_ .";
-
 std::vector<DrawingFile> ReadShippedFiles() {
   const Assets assets;
   std::vector<DrawingFile> files;
@@ -53,52 +51,17 @@ Brush NestedBrush(const DrawingStep& step, const Brush& outer) {
 
 Drawings::Drawings() : Drawings(ReadShippedFiles()) {}
 
-const Drawing* Drawings::Find(std::string_view name) const {
-  const auto found = library.names.find(name);
-  return found == library.names.end() ? nullptr : &library.drawings[found->second];
-}
-
-DrawingMatch Drawings::FindByKey(std::string_view key) const {
-  if (DrawingMatch whole = library.Find(key)) return whole;
-  return library.Find(PlaceholderKeyOf(key)) ? DrawingMatch() : DrawingMatch{FindByParts(key)};
-}
-
-const Drawing* Drawings::FindByParts(std::string_view key) const {
-  const std::string_view name = LastPart(key);
-  const std::vector<std::string_view> parts = SplitWords(key.substr(0, key.size() - name.size()), "/");
-  for (size_t i = parts.size(); i-- > 0;) {
-    const std::string folder = std::string(parts[i]) + "/";
-    if (const Drawing* own = Find(folder + std::string(name))) return own;
-    if (const Drawing* common = Find(folder)) return common;
-  }
-  return FindByWords(name);
-}
-
-const Drawing* Drawings::FindByWords(std::string_view name) const {
-  if (const Drawing* whole = Find(name)) return whole;
-  const std::vector<std::string_view> words = SplitWords(name, wordSeparators);
-  const auto linking = std::ranges::find_first_of(words, library.linkingWords);
-  const auto findWord = [&](std::string_view word) {
-    const Drawing* found = Find(word);
-    return !found && word.ends_with('s') ? Find(word.substr(0, word.size() - 1)) : found;
-  };
-  for (auto word = linking; word != words.begin();)
-    if (const Drawing* found = findWord(*--word)) return found;
-  for (auto word = linking; word != words.end(); ++word)
-    if (const Drawing* found = findWord(*word)) return found;
-  return nullptr;
-}
-
-const Drawing* Drawings::PlaceholderFor(std::string_view name) const {
-  const auto& names = library.placeholders;
-  return names.empty() ? nullptr : Find(names[HashOf(name) % names.size()]);
+DrawingMatch Drawings::FindOrPlaceholder(std::string_view key) const {
+  if (DrawingMatch own = library.Find(key)) return own;
+  if (DrawingMatch ofFolder = library.Find(PlaceholderKeyOf(key))) return ofFolder;
+  return library.Find("placeholder");
 }
 
 DrawingMatch Drawings::NestedIn(const DrawingMatch& outer, const DrawingStep& step, const Brush& brush) const {
   return step.kind == DrawingStep::Kind::Use ? library.FindUsed(step, outer.wildcard, brush.depth) : DrawingMatch();
 }
 
-bool Drawings::Knows(std::string_view key) const { return bool(FindByKey(ToLower(key))); }
+bool Drawings::Knows(std::string_view key) const { return bool(library.Find(ToLower(key))); }
 
 NamedColors Drawings::ColorsFor(std::string_view name) const {
   NamedColors colors = library.colors;
@@ -107,11 +70,6 @@ NamedColors Drawings::ColorsFor(std::string_view name) const {
     colors[role] = choice[hash % choice.size()];
     hash /= unsigned(choice.size());
   }
-  for (const std::string_view word : SplitWords(name, wordSeparators))
-    if (const auto found = library.materials.find(word); found != library.materials.end()) {
-      colors["A"] = found->second;
-      break;
-    }
   return colors;
 }
 
@@ -137,7 +95,7 @@ Picture Drawings::DrawLayers(std::span<const DrawingLayer> layers, const Drawing
     const std::string key = ToLower(layer.Key);
     Brush brush{pixels, corner, scale, ColorsFor(LastPart(key))};
     for (const auto& [name, color] : layer.Colors) brush.colors[name] = Clamped(color);
-    if (const DrawingMatch match = FindByKey(key)) Run(match, std::move(brush));
+    if (const DrawingMatch match = library.Find(key)) Run(match, std::move(brush));
   }
   pixels.SpreadColors();
   return {.Width = width, .Height = height, .Rgba = std::move(pixels.rgba)};
@@ -147,9 +105,7 @@ Pixels Drawings::DrawArea(std::string_view mixedCase, int width, int height, con
   Pixels pixels(area.Width(), area.Height());
   const std::string key = ToLower(mixedCase);
   const std::string_view name = LastPart(key);
-  DrawingMatch match = FindByKey(key);
-  if (!match) match = library.Find(PlaceholderKeyOf(key));
-  if (!match) match = {PlaceholderFor(name)};
+  const DrawingMatch match = FindOrPlaceholder(key);
   if (!match) return pixels;
 
   Brush brush{pixels, {}, 1, ColorsFor(name)};

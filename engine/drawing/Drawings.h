@@ -58,11 +58,7 @@ class Drawings {
     bool isScene = false;  // then what lies beyond the square is seen in wide and tall pictures
   };
 
-  const Drawing* Find(std::string_view name) const;
-  DrawingMatch FindByKey(std::string_view key) const;
-  const Drawing* FindByParts(std::string_view key) const;
-  const Drawing* FindByWords(std::string_view name) const;
-  const Drawing* PlaceholderFor(std::string_view name) const;
+  DrawingMatch FindOrPlaceholder(std::string_view key) const;
   DrawingMatch NestedIn(const DrawingMatch& outer, const DrawingStep& step, const Brush& brush) const;
   NamedColors ColorsFor(std::string_view name) const;
 

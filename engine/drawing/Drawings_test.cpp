@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <set>
 
 #include "engine/core/Runtime.h"
 #include "engine/data/Files.h"
@@ -15,13 +14,9 @@ struct DrawingsTest : testing::Test {
   Drawings drawings;
 };
 
-TEST_F(DrawingsTest, AKeyAlwaysLooksTheSameAndUnlikeOthers) {
+TEST_F(DrawingsTest, AKeyAlwaysLooksTheSame) {
   const Pixels teapot = drawings.Draw("Items/Textures/left-handed-teapot", 48, 48);
   EXPECT_EQ(teapot.rgba, Drawings().Draw("items/textures/left-handed-teapot", 48, 48).rgba);
-  std::set<std::vector<std::uint8_t>> pictures;
-  for (const char* key : {"nobody-knows-1", "nobody-knows-2", "nobody-knows-3", "nobody-knows-4", "nobody-knows-5"})
-    pictures.insert(drawings.Draw(key, 48, 48).rgba);
-  EXPECT_GE(pictures.size(), 4u);
 }
 
 TEST(DrawingFiles, AMistakeIsReportedWithItsFileAndLine) {
@@ -111,7 +106,7 @@ TEST(DrawingSteps, ADrawingThatUsesASkyIsASceneAndIsNotScaledDown) {
 
 TEST(DrawingLayers, ShareOnePlaneAndTakeTheirOwnColours) {
   const DrawingFile files[] = {{"test",
-                                "color A #ffffff\ncolor skin #ffffff\nplaceholders cloud\ndraw cloud\n  .A all\n"
+                                "color A #ffffff\ncolor skin #ffffff\ndraw placeholder\n  .A all\n"
                                 "draw body\n  .skin box 40 10 20 140 0; .A box 40 80 20 10 0\n"
                                 "draw brim\n  .A box 30 10 40 10 0\ndraw hat\n  use brim"}};
   const Drawings drawings(files);
@@ -145,6 +140,7 @@ TEST(DrawingKeys, FindADrawingByItsWholeNameOrGetTheFoldersPlaceholder) {
 color red #ff0000
 color green #00ff00
 color blue #0000ff
+color white #ffffff
 draw lamp things/lamp things/desk-lamp
   .red all
 draw things/placeholder
@@ -153,6 +149,8 @@ draw shop/*_icon shop/*
   use things/*
 draw shop/desk-lamp
   .green all
+draw placeholder
+  .white all
 draw loop/*
   use loop/*
 )"}};
@@ -172,22 +170,15 @@ draw loop/*
       {"Shop/_icon", false, "0000ff"},
       {"Shop/*", false, "0000ff"},
       {"Shop/", false, "0000ff"},
-      {"Loop/vase", false, "000000"},
+      {"Loop/vase", false, "ffffff"},
+      {"Other/lamp", false, "ffffff"},
+      {"old-lamp", false, "ffffff"},
   };
   for (const auto& [key, isKnown, color] : cases) {
     EXPECT_EQ(drawings.Knows(key), isKnown) << key;
     const Pixels pixel = drawings.Draw(key, 1, 1);
     EXPECT_EQ(fmt::format("{:02x}{:02x}{:02x}", pixel.rgba[0], pixel.rgba[1], pixel.rgba[2]), color) << key;
   }
-}
-
-TEST_F(DrawingsTest, FindsWhatAKeyNames) {
-  const auto pixelsOf = [&](const char* key) { return drawings.Draw(key, 32, 32).rgba; };
-  EXPECT_EQ(pixelsOf("icon_trophy"), pixelsOf("Any/Folder/icon_trophy"));
-  EXPECT_NE(pixelsOf("Badge/dustwick"), pixelsOf("dustwick"));
-  for (const char* key : {"clock-of-unknown-origin", "a-pile-of-crowns", "silver-bells", "Background/miami"})
-    EXPECT_TRUE(drawings.Knows(key)) << key;
-  EXPECT_FALSE(drawings.Knows("zzz-of-qqq"));
 }
 
 TEST_F(DrawingsTest, KnowsEverythingThatIsSoldAndShowsAllOfIt) {
