@@ -101,6 +101,7 @@ struct Picture {
     HasDigits = true;
     Before = section.substr(0, start);
     After = section.substr(end);
+    if (point == digits.size() && After.starts_with('.')) After.remove_prefix(1);  // a decimal point without decimals
     Digits.WholeDigits = static_cast<int>(whole.size() - std::min(whole.find('0'), whole.size()));
     Digits.Decimals = static_cast<int>(decimals.size());
     Digits.FixedDecimals = static_cast<int>(decimals.rfind('0') + 1);
