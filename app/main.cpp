@@ -62,7 +62,9 @@ int main(int count, char** arguments) try {
   const Options options = Options::Read(count, arguments);
   const DataFolder folder(options.Server);
   std::optional<LocalServices::Loopback> services;
-  if (options.Server.empty()) services.emplace(LocalServices::Settings{.File = folder.Path / "LocalServices.db"});
+  if (options.Server.empty())
+    services.emplace(LocalServices::Settings{.File = folder.Path / "LocalServices.db",
+                                             .Print = LocalServices::PrintToStandardOutput});
 
   Runtime runtime;
   PrepareDevice(runtime, folder, options);

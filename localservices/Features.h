@@ -19,10 +19,11 @@ std::vector<Route> AdsRoutes();
 std::vector<Route> PowerRoutes();
 std::vector<Route> RosterRoutes();
 std::vector<Route> LeagueRoutes();
+std::vector<Route> LogRoutes();
 
 inline constexpr std::vector<Route> (*Features[])() = {
     IdentityRoutes,    SocialLoginRoutes, PushRoutes,  StorageRoutes, ConfigurationRoutes, ProfileRoutes,
-    MatchmakingRoutes, AdsRoutes,         PowerRoutes, RosterRoutes,  LeagueRoutes,
+    MatchmakingRoutes, AdsRoutes,         PowerRoutes, RosterRoutes,  LeagueRoutes,        LogRoutes,
 };
 
 }  // namespace LocalServices

@@ -24,6 +24,9 @@ struct LogEntry {
   std::string Line() const;
 };
 
+// A client's text as part of one line: everything but printable ASCII is replaced, and the length is limited.
+std::string Sanitized(std::string_view text, std::size_t maxLength);
+
 // The differences between two records, such as "storage, currencies.energy 5 -> 4".
 std::string Changes(const Engine::JsonDocument& before, const Engine::JsonDocument& after);
 

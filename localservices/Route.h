@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -38,9 +39,10 @@ class Rooms;
 struct Call : Transaction {
   LocalServices::Rooms& Rooms;
   const HttpRequest& Http;
-  std::string_view Query;               // the text after the question mark
-  std::vector<std::string> Parameters;  // the value of each {name} in the route's path, in order
-  JsonNode Body;                        // for optional members; read the others with Require
+  std::string_view Query;                                     // the text after the question mark
+  std::vector<std::string> Parameters;                        // the value of each {name} in the route's path, in order
+  JsonNode Body;                                              // for optional members; read the others with Require
+  const std::function<void(const std::string& line)>& Print;  // see Settings; may be empty
 
   // A member of the body, as a value, a list or a record. Refuses with 400 when it is missing or doesn't fit.
   template <class T>

@@ -48,6 +48,7 @@ JsonDocument ParseBody(const Route& route, const HttpRequest& request) {
 
 }  // namespace
 
+void PrintToStandardOutput(const std::string& line) { std::cout << line + "\n" << std::flush; }
 void PrintToStandardError(const std::string& line) { std::cerr << "The local services failed: " + line + "\n"; }
 
 double SystemSteadySeconds() {
@@ -166,7 +167,8 @@ HttpResponse Services::State::Dispatch(const HttpRequest& request, Address addre
   const JsonDocument body = ParseBody(*route, request);
   HttpResponse response;
   Transact(entry, [&](const Transaction& transaction) {
-    response = RunHandler(*route, {transaction, rooms, request, address.Query, *parameters, body.Root()}, entry);
+    response = RunHandler(
+        *route, {transaction, rooms, request, address.Query, *parameters, body.Root(), settings.Print}, entry);
   });
   return response;
 }

@@ -32,6 +32,7 @@ namespace LocalServices {
 
 using namespace Engine;
 
+void PrintToStandardOutput(const std::string& line);
 void PrintToStandardError(const std::string& line);
 double SystemSteadySeconds();
 
@@ -45,6 +46,8 @@ struct Settings {
   // rooms and of a damaged file. Both may be empty. No line contains a secret.
   std::function<void(const std::string& line)> Log;
   std::function<void(const std::string& line)> LogFault = PrintToStandardError;
+  // Receives a line for each record that a game posts to the remote log. May be empty.
+  std::function<void(const std::string& line)> Print;
 };
 
 class Services {

@@ -63,7 +63,7 @@ int main(int count, char** words) {
     return 2;
   }
   try {
-    options.Services.Log = [](const std::string& line) { std::cout << line << std::endl; };
+    options.Services.Log = options.Services.Print = PrintToStandardOutput;
     options.Services.LogFault = nullptr;  // the log has those lines too
     Loopback loopback(std::move(options.Services), options.Network);
     for (Trouble& trouble : options.Troubles) loopback.Add(std::move(trouble));

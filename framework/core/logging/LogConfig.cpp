@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
+#include "framework/core/utils/Settings.h"
 
 namespace KvKit {
 
@@ -11,6 +13,9 @@ namespace {
 bool Holds(const auto& types, SourceTypes type) { return std::ranges::find(types, type) != types.end(); }
 
 }  // namespace
+
+LogConfig::LogConfig()
+    : ApplicationName(System<PlatformInfo>().BundleId), LogIntakeAPIKey(SecretSetting("LogIntakeAPIKey")) {}
 
 LogConfig& LogConfig::Instance() { return System<LogConfig>(); }
 

@@ -11,12 +11,19 @@
 
 namespace KvKit {
 
-// What the in-app log view shows, and how. The debug panel and the debug configuration change it.
+// What the in-app log view shows and how, and the settings of the remote sink (LogIntake.h). The debug panel and the
+// debug configuration change it.
 class LogConfig {
  public:
   static constexpr bool IsSystem = true;
 
+  LogConfig();
   static LogConfig& Instance();
+
+  std::string ApplicationName;  // in posted records; the bundle id at first
+  bool ShouldSendToLogIntake = false;
+  std::string LogIntakeBaseURL = "https://logs.corvane.example/v1/input/";
+  std::string LogIntakeAPIKey;  // from the SecretSetting of this name
 
   LogLevel LevelOfLog = LogLevel::Verbose;      // the lowest that is shown
   LogLevel ExternalLogsLevel = LogLevel::Info;  // of plain messages captured from the engine's console

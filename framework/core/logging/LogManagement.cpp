@@ -5,7 +5,10 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Format.h"
+#include "engine/data/Random.h"
 #include "framework/core/logging/LogConfig.h"
+#include "framework/core/logging/LogIntake.h"
+#include "framework/core/logging/StackTraceSanitizer.h"
 #include "vendors/backend/CrashReports.h"
 
 namespace KvKit {
@@ -36,7 +39,9 @@ std::string Render(const LogRecord& record) {
 }  // namespace
 
 LogManagement::LogManagement()
-    : consoleMessages(System<Console>().Written.Listen([this](const ConsoleMessage& message) { TakeIn(message); })) {}
+    : guidIdentifier(Random().Guid()),
+      consoleMessages(System<Console>().Written.Listen([this](const ConsoleMessage& message) { TakeIn(message); })),
+      remoteSink(Added.Listen([this](const LogRecord& record) { SendToRemoteSink(record); })) {}
 
 LogManagement& LogManagement::Instance() { return System<LogManagement>(); }
 
@@ -65,6 +70,11 @@ void LogManagement::TakeIn(const ConsoleMessage& message) {
           .Message = std::string(message.text)});
 }
 
+void LogManagement::SendToRemoteSink(const LogRecord& record) const {
+  if (LogConfig::Instance().ShouldSendToLogIntake && record.SourceType != SourceTypes::Logs)
+    LogIntake(record, guidIdentifier).PublishLog();
+}
+
 int LogManagement::GetLogHistoryCount() const {
   const LogConfig& config = LogConfig::Instance();
   return static_cast<int>(std::ranges::count_if(history, [&](auto& record) { return config.Shows(record); }));
@@ -82,7 +92,8 @@ std::vector<std::string> LogManagement::GetLogHistory(int count) const {
 void LogManagement::ReportErrors() {
   errorReports = System<Console>().Written.Listen([](const ConsoleMessage& message) {
     if (message.type != MessageType::Error) return;
-    System<Vendors::CrashReports>().RecordException({std::string(message.text), std::string(message.stack)});
+    const std::string_view stack = StackTraceSanitizer::ClearStack(message.stack);
+    System<Vendors::CrashReports>().RecordException({std::string(message.text), std::string(stack)});
   });
 }
 

@@ -39,10 +39,13 @@ class LogManagement {
 
  private:
   void TakeIn(const ConsoleMessage& message);
+  void SendToRemoteSink(const LogRecord& record) const;
 
   boost::circular_buffer<LogRecord> history{LogCapacity};
+  std::string guidIdentifier;  // of this run, in posted records
   bool isTelling = false;
   Subscription consoleMessages;
+  Subscription remoteSink;
   Subscription errorReports;
 };
 

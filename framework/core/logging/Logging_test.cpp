@@ -90,5 +90,20 @@ TEST(Log, ReportsErrorsButNoExceptionsAsCrashes) {
   EXPECT_TRUE(reports[0].Stack.contains("Logging_test.cpp"));
 }
 
+TEST(Log, CutsTheLoggingFramesOffACrashReport) {
+  Testing::Stage stage;
+  KvDebug::RegisterLogHandler();
+  for (const auto& [stack, reported] : std::initializer_list<std::pair<const char*, const char*>>{
+           {"Engine::Console::Write()\nOther()\nKvKit::KvDebug::LogError()\nShop::Buy()\nmain()",
+            "Shop::Buy()\nmain()"},
+           {"Shop::Buy()\nmain()", "Shop::Buy()\nmain()"},
+           {"Shop::Buy()\nEngine::LogError()", "Shop::Buy()\nEngine::LogError()"},
+       }) {
+    stage.ExpectLog("broken");
+    System<Console>().Write(MessageType::Error, "broken", stack);
+    EXPECT_EQ(System<Vendors::CrashReports>().Recorded().back().Stack, reported);
+  }
+}
+
 }  // namespace
 }  // namespace KvKit

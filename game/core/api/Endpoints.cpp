@@ -2,6 +2,7 @@
 
 #include "engine/core/Runtime.h"
 #include "framework/core/logging/BuildConfig.h"
+#include "framework/core/logging/LogConfig.h"
 #include "framework/core/utils/Utils.h"
 #include "framework/services/web/WebRequests.h"
 #include "vendors/backend/BackendAddress.h"
@@ -12,6 +13,7 @@ void ConnectTo(const std::string& server) {
   System<KvServerAddresses>() = {.Production = server, .Development = server};
   System<Vendors::BackendAddress>().Url = server;
   System<InternetProbe>().Address = server + "/remote-values";
+  LogConfig::Instance().LogIntakeBaseURL = server + "/v1/input/";
   auto& games = System<GameServers>();
   games.Production.GameServices = games.Development.GameServices = server;
 }
