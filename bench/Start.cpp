@@ -8,6 +8,8 @@ using namespace Gavelon;
 void MeasureStart(Report& report) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
   stage.PlayToLobby();
+  stage.Pass(10);
+  report.AllocatesNothing("idle lobby with the debug panel closed", [&] { stage.Runtime().Frame(1.0 / 60); });
   report.Time("from the start to the lobby, all work", 300'000, [&] {
     stage.Restart();
     stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); }, 60);

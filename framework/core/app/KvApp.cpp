@@ -13,6 +13,8 @@
 #include "framework/core/app/Install.h"
 #include "framework/core/app/KvBackend.h"
 #include "framework/core/app/KvModules.h"
+#include "framework/core/debug/KvDebugTools.h"
+#include "framework/core/logging/BuildConfig.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/ui/KvInstanceManager.h"
 #include "framework/core/ui/KvLoadingScreenManager.h"
@@ -83,6 +85,10 @@ void ReportModuleProgress(float progress) {
   Report(MODULES_CREATED_PROGRESS + (MODULES_LOADED_PROGRESS - MODULES_CREATED_PROGRESS) * progress);
 }
 
+void ActivateDebugTools() {
+  if (BuildConfig::Get().debugTools) KvDebugTools::InstantiateKvCanvas(KvApp::InstanceManager());
+}
+
 void ReportInitializationTime(TimeSpan time) {
   KvDebug::LogColor("[KvApp] initialization time = " + time.ToText(), "#31ce3e");
   if (Install::IsInstall())
@@ -117,6 +123,7 @@ Task<> Start(Ref<KvAppLifecycleManager> manager, KvArguments arguments, std::fun
   co_await manager->InitializeModules();
   Report(FINISH_INITIALIZATION_PROGRESS);
   System<App>().isInitialized = true;
+  Attempt(source, ActivateDebugTools);
   ReportInitializationTime(System<Clock>().UtcNow() - startLoadingTime);
   if (gameCallback) Attempt(source, gameCallback);
   LoadFirstScene(arguments.GameFirstScene);
