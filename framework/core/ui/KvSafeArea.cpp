@@ -6,7 +6,8 @@
 namespace KvKit {
 
 KvSafeArea::Offsets KvSafeArea::GetSafeAreaOffsets() {
-  const auto& [size, safe] = System<Display>();
+  const Vector2 size = System<Display>().Size;
+  const Rect safe = System<Display>().SafeArea;
   return {static_cast<int>(safe.x), static_cast<int>(size.x - safe.Right()), static_cast<int>(size.y - safe.Top()),
           static_cast<int>(safe.y)};
 }
@@ -17,7 +18,8 @@ void KvSafeArea::Enabled() {
 }
 
 void KvSafeArea::UpdateDimensions() {
-  const auto& [size, safe] = System<Display>();
+  const Vector2 size = System<Display>().Size;
+  const Rect safe = System<Display>().SafeArea;
   Widget& area = GetObject().Get<Widget>()->Filling();
   area.AnchorMin = {safe.x / size.x, safe.y / size.y};
   area.AnchorMax = {safe.Right() / size.x, safe.Top() / size.y};
