@@ -20,10 +20,12 @@ std::vector<Route> PowerRoutes();
 std::vector<Route> RosterRoutes();
 std::vector<Route> LeagueRoutes();
 std::vector<Route> LogRoutes();
+std::vector<Route> DlcRoutes();
 
 inline constexpr std::vector<Route> (*Features[])() = {
-    IdentityRoutes,    SocialLoginRoutes, PushRoutes,  StorageRoutes, ConfigurationRoutes, ProfileRoutes,
-    MatchmakingRoutes, AdsRoutes,         PowerRoutes, RosterRoutes,  LeagueRoutes,        LogRoutes,
+    IdentityRoutes, SocialLoginRoutes, PushRoutes, StorageRoutes, ConfigurationRoutes,
+    ProfileRoutes,  MatchmakingRoutes, AdsRoutes,  PowerRoutes,   RosterRoutes,
+    LeagueRoutes,   LogRoutes,         DlcRoutes,
 };
 
 }  // namespace LocalServices

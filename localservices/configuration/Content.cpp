@@ -4,6 +4,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "engine/assets/AssetBundle.h"
 #include "engine/assets/Assets.h"
 #include "engine/data/Files.h"
 #include "engine/data/JsonWriter.h"
@@ -12,10 +13,14 @@
 namespace LocalServices {
 namespace {
 
+std::string ReadOrThrow(const std::filesystem::path& file) {
+  auto bytes = ReadFile(file);
+  if (!bytes) throw std::runtime_error(bytes.error().Text);
+  return std::move(*bytes);
+}
+
 JsonDocument Load(const std::filesystem::path& file) {
-  const auto text = ReadFile(file);
-  if (!text) throw std::runtime_error(text.error().Text);
-  const JsonDocument document(*text);
+  const JsonDocument document(ReadOrThrow(file));
   if (!document.Root().IsObject()) throw std::runtime_error(file.string() + ": no JSON object. " + document.Error());
   return document;
 }
@@ -50,9 +55,25 @@ std::string AsFlatTexts(const JsonDocument& values) {
   return writer.Take();
 }
 
+std::string PackBundle(const std::filesystem::path& folder) {
+  AssetBundle::Contents assets;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+    if (entry.is_regular_file()) assets[entry.path().lexically_relative(folder).string()] = ReadOrThrow(entry.path());
+  return AssetBundle(std::move(assets)).Encode();
+}
+
+std::map<std::string, std::string> PackBundles(const std::filesystem::path& folder) {
+  std::map<std::string, std::string> bundles;
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::directory_iterator(folder, missing))
+    if (entry.is_directory()) bundles[entry.path().filename().string()] = PackBundle(entry.path());
+  return bundles;
+}
+
 }  // namespace
 
-Content::Content(const std::filesystem::path& folder) : remoteValues(AsFlatTexts(Load(folder / "remote/values.json"))) {
+Content::Content(const std::filesystem::path& folder)
+    : remoteValues(AsFlatTexts(Load(folder / "remote/values.json"))), bundles(PackBundles(folder / "dlc")) {
   std::set<std::string> sections;
   for (const auto& entry : std::filesystem::directory_iterator(folder)) {
     if (entry.path().extension() != ".json") continue;

@@ -32,6 +32,9 @@ class Content {
   // The response to a request for the remote configuration: a flat object of texts.
   const std::string& RemoteValues() const { return remoteValues; }
 
+  // The bytes of the downloadable bundles, by name. Each folder in dlc/ is one bundle.
+  const std::map<std::string, std::string>& Bundles() const { return bundles; }
+
  private:
   std::vector<JsonDocument> files;
   DateTime day;
@@ -39,6 +42,7 @@ class Content {
   JsonDocument today;
   std::map<DateTime, JsonDocument> days;  // the tree of every day so far: callers may still hold its nodes
   std::string remoteValues;
+  std::map<std::string, std::string> bundles;
 };
 
 // The content folder of the installation, whatever the working directory is.

@@ -1,0 +1,53 @@
+#include <boost/uuid/name_generator_sha1.hpp>
+#include <boost/uuid/nil_generator.hpp>
+#include <boost/uuid/uuid_io.hpp>
+
+#include "engine/assets/AssetBundle.h"
+#include "engine/data/Encoding.h"
+#include "engine/data/Text.h"
+#include "localservices/Features.h"
+
+// Downloadable content. All stores get the same bundle.
+
+namespace LocalServices {
+
+static const std::string& RequireBundle(const Call& call) {
+  const auto found = call.Content.Bundles().find(call.Parameters[0]);
+  if (found == call.Content.Bundles().end()) throw Refusal(40400, "There is no such content");
+  return found->second;
+}
+
+// 128 bits that change with the bundle's bytes.
+static std::string VersionOf(const std::string& bundle) {
+  const boost::uuids::name_generator_sha1 hash(boost::uuids::nil_uuid());
+  return Replace(to_string(hash(bundle)), "-", "");
+}
+
+// The scheme and host under which the client has reached these services.
+static std::string OriginOf(const Call& call) {
+  const std::string origin = call.Http.Url.substr(0, call.Http.Url.find("/dlc/v1/"));
+  return origin.empty() ? "http://" + std::string(call.Header("Host")) : origin;
+}
+
+static std::string GetMetadata(const Call& call) {
+  call.RequireUser(GameProject);
+  const std::string& name = call.Parameters[0];
+  const std::string& bundle = RequireBundle(call);
+  return JsonObject("dlc_name", name, "url", OriginOf(call) + "/dlc/v1/bundles/" + PercentEncode(name), "content_type",
+                    "asset_bundle", "content_id", VersionOf(bundle), "dlc_size", bundle.size(), "raw_size",
+                    (bundle.size() + 1023) / 1024, "integrity", std::to_string(AssetBundle::Checksum(bundle)),
+                    "integrity_algorithm", "crc32");
+}
+
+static HttpResponse GetBundle(const Call& call) {
+  return {.Status = 200, .Headers = {{"Content-Type", "application/octet-stream"}}, .Body = RequireBundle(call)};
+}
+
+std::vector<Route> DlcRoutes() {
+  return {
+      {"GET", "/dlc/v1/dlcs/{name}/download", GetMetadata, {.Path = "/dlc/v1/dlcs/sample/download?store=google"}},
+      {"GET", "/dlc/v1/bundles/{name}", GetBundle, {.Path = "/dlc/v1/bundles/sample"}},
+  };
+}
+
+}  // namespace LocalServices
