@@ -16,6 +16,7 @@ class IAuthProvider;
 class ICloudSaveServices;
 class ICloudStorage;
 class IKvLocalSave;
+class IDLCManager;
 class IKvLogin;
 class IKvRealWorldClocks;
 class IPrivacyPolicy;
@@ -64,6 +65,7 @@ class KvApp {
   static ICloudSaveServices& CloudSave() { return Module<ICloudSaveServices>(); }
   static ICloudStorage& CloudStorage() { return Module<ICloudStorage>(); }
   static IKvLocalSave& LocalSave() { return Module<IKvLocalSave>(); }
+  static IDLCManager& DLC() { return Module<IDLCManager>(); }
   static IKvLogin& Login() { return Module<IKvLogin>(); }
   static IPrivacyPolicy& PrivacyPolicy() { return Module<IPrivacyPolicy>(); }
   static IRatingProvider& Rating() { return Module<IRatingProvider>(); }

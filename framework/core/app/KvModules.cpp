@@ -10,6 +10,7 @@
 #include "framework/core/audio/KvAudio.h"
 #include "framework/core/persistence/LibraryDatabase.h"
 #include "framework/services/consent/PrivacyPolicy.h"
+#include "framework/services/dlc/DLCManager.h"
 #include "framework/services/identity/KvAuth.h"
 #include "framework/services/login/EngineSignInWithApple.h"
 #include "framework/services/login/KvLogin.h"
@@ -68,6 +69,7 @@ std::unique_ptr<KvSaveArchive> CreateSaveArchive(const KvArguments& game) {
 }
 
 const MakeKvModule frameworkModules[] = {
+    [](const KvArguments&) { return Make<IDLCManager, DLCManager>(KvAnalytics::Instance()); },
     [](const KvArguments& game) {
       return Make<IPrivacyPolicy, PrivacyPolicy>(game.UserConsentSolver.get(), KvAnalytics::Instance(),
                                                  game.PrivacyPolicyCustomUrl.get());

@@ -1,0 +1,150 @@
+#include "framework/services/dlc/DLCManager.h"
+
+#include "engine/core/PlatformInfo.h"
+#include "engine/core/Waits.h"
+#include "engine/data/Encoding.h"
+#include "engine/data/Files.h"
+#include "framework/core/analytics/KvAnalytics.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/logging/BuildConfig.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/services/web/WebRequests.h"
+
+// In this file, `name` is a content's name followed by its variant.
+
+namespace KvKit {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* source = "DLCManager";
+constexpr const char* SUCCESS_LOG = "fetched metadata from ({0}) with success: {1}";
+constexpr const char* ERROR_LOG = "no valid metadata found for {0} in ({1}).";
+constexpr int metadataTimeoutSeconds = 20;
+
+bool HasMetadataFile(const fs::path& root, const std::string& name) {
+  std::error_code ignored;
+  return fs::is_regular_file(MetadataFile(root, name), ignored);
+}
+
+std::optional<DLCMetadata> ReadMetadataFile(const fs::path& root, const std::string& name) {
+  return DLCMetadata::Parse(ReadFile(MetadataFile(root, name)).value_or(""));
+}
+
+std::optional<DLCMetadata> Logged(std::optional<DLCMetadata> metadata, const std::string& name,
+                                  const std::string& place) {
+  if (metadata)
+    KvDebug::Log(Format(SUCCESS_LOG, place, metadata->ToString()), source);
+  else
+    KvDebug::LogError(Format(ERROR_LOG, name, place), source);
+  return metadata;
+}
+
+std::string MetadataPathAndQuery(const std::string& name) {
+  return "/dlc/v1/dlcs/" + PercentEncode(name) + "/download?store=" + BuildConfig::Get().StoreString() +
+         "&scale-suffix=default";
+}
+
+// The content API takes these two headers only, without the base headers of CallApi.
+HttpRequest MetadataRequest(const std::string& name, const std::string& token) {
+  return {
+      .Url = WebRequests::GenerateKvServerUrl(MetadataPathAndQuery(name), BuildConfig::Get().isServerDevEnvironment),
+      .Headers = {{"X-Corvane-Bundle-Id", System<PlatformInfo>().BundleId}, {"x-corvane-game-user-id-token", token}},
+      .Timeout = metadataTimeoutSeconds};
+}
+
+const std::string& ErrorOrBody(const HttpResponse& response) {
+  return response.Error.empty() ? response.Body : response.Error;
+}
+
+std::optional<DLCMetadata> ReadResponse(const HttpResponse& response, const std::string& name) {
+  if (response.IsNetworkError() || response.IsHttpError()) {
+    KvDebug::LogError(Format("Failed fetching metadata of dlc [{0}] with error: {1} {2}\n {3}", name, response.Status,
+                             ErrorOrBody(response), MetadataPathAndQuery(name)),
+                      source);
+    return std::nullopt;
+  }
+  if (const auto metadata = DLCMetadata::Parse(response.Body)) return Logged(metadata, name, "server");
+  if (response.Status == 200)
+    KvDebug::LogError(Format("Server returned success (200 OK) but no valid metadata of dlc [{0}] was found: {1}", name,
+                             response.Body),
+                      source);
+  KvDebug::Log("Getting metadata from cache.", source);
+  return std::nullopt;
+}
+
+}  // namespace
+
+std::shared_ptr<DLCRequest> DLCManager::Fetch(std::string dlcName, std::string variant) {
+  auto request = std::make_shared<DLCRequest>(std::move(dlcName), std::move(variant), *this, dlcAnalytics);
+  Run(request);
+  return request;
+}
+
+Task<> DLCManager::Run(std::shared_ptr<DLCRequest> request) {
+  co_await RealSeconds(0);  // so that the caller can subscribe to the request first
+  BundlePtr bundle;
+  try {
+    bundle = co_await request->Run();
+  } catch (const std::exception&) {
+    LogException(source, std::current_exception());
+  }
+  request->result.Complete(bundle);
+  OnFetchAssetBundle(bundle);
+}
+
+void DLCManager::DeleteFromCache(const std::string& dlcName, const std::string& variant) {
+  const auto cached = FetchFromCache(dlcName, variant);
+  if (!cached) return;
+  RemoveCachedBundle({cached->dlc_name, cached->content_id});
+  cached->DeleteFromDataPath();
+}
+
+void DLCManager::SetLocalPath(fs::path folder) {
+  if (BuildConfig::Get().DebugBuild())
+    localPath = std::move(folder);
+  else
+    KvDebug::LogWarning("Cant set dlc local path on release builds!", source);
+}
+
+bool DLCManager::IsDLCOnDisk(const std::string& dlcName, const std::string& variant) const {
+  return HasMetadataFile(localPath, dlcName + variant);
+}
+
+Task<std::optional<DLCMetadata>> DLCManager::FetchMetadata(std::string dlcName, std::string variant) {
+  if (IsDLCOnDisk(dlcName, variant)) co_return FetchLocal(dlcName + variant);
+  co_return co_await FetchFromServer(dlcName, variant);
+}
+
+std::optional<DLCMetadata> DLCManager::FetchLocal(const std::string& name) const {
+  auto metadata = ReadMetadataFile(localPath, name);
+  if (metadata && FileInside(localPath, metadata->url).empty()) metadata.reset();
+  return Logged(metadata, name, localPath == Assets::FindFolder() ? "Streaming Assets" : localPath.string());
+}
+
+std::optional<DLCMetadata> DLCManager::FetchFromCache(const std::string& dlcName, const std::string& variant) {
+  const fs::path& root = System<PlatformInfo>().DataFolder;
+  const std::string name = dlcName + variant;
+  if (!HasMetadataFile(root, name)) return std::nullopt;
+  return Logged(ReadMetadataFile(root, name), name, root.string());
+}
+
+Task<std::optional<DLCMetadata>> DLCManager::FetchFromServer(std::string dlcName, std::string variant) {
+  const std::string name = dlcName + variant;
+  const std::string token = co_await GameUserToken();
+  const double start = System<Clock>().RealTime();
+  const HttpResponse response = co_await System<IHttp>().Send(MetadataRequest(name, token));
+  dlcAnalytics.LogMetadataDownload(name, KvAnalytics::GenerateUniqueString(), System<Clock>().RealTime() - start,
+                                   std::to_string(response.Status), ErrorOrBody(response));
+  co_return ReadResponse(response, name).or_else([&] { return FetchFromCache(dlcName, variant); });
+}
+
+// Requests that need a login share one, and continue in their order. After a failure the token is empty.
+Task<std::string> DLCManager::GameUserToken() {
+  if (!login.IsRunning() && KvApp::Auth().GetGameUserId().empty()) login = KvApp::Login().Login(Providers::Backend);
+  if (login.IsRunning()) co_await login;
+  co_return (co_await KvApp::Auth().GetGameIdToken(Providers::Backend)).Token;
+}
+
+}  // namespace KvKit
