@@ -18,7 +18,7 @@ void MeasureSaves(Report& report) {
 
   // Encode changes its save, so each run builds one around the same bytes.
   const auto encode = [&] {
-    SaveFile save{header};
+    SaveFile save{.Header = header};
     save.FilesInSave[path] = std::move(bytes);
     std::string archive = SaveFileEncoder::Encode(save);
     bytes = std::move(save.FilesInSave.begin()->second);
