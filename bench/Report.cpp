@@ -7,13 +7,13 @@
 
 namespace {
 
-std::size_t allocations = 0;
-std::size_t held = 0;  // bytes
-std::size_t peak = 0;
+thread_local std::size_t allocations = 0;
+thread_local std::size_t held = 0;  // bytes
+thread_local std::size_t peak = 0;
 
 }  // namespace
 
-// Every allocation of the program is counted.
+// Every allocation is counted, for each thread by itself: those of the local services aren't the game's.
 void* operator new(std::size_t size) {
   void* memory = std::malloc(size ? size : 1);
   if (!memory) throw std::bad_alloc();

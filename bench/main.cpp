@@ -5,6 +5,7 @@ void MeasureData(Report& report);
 void MeasureFrame(Report& report);
 void MeasurePlayerData(Report& report);
 void MeasureSaves(Report& report);
+void MeasureRoom(Report& report);
 void MeasureScreen(Report& report);
 void MeasureSignals(Report& report);
 void MeasureStart(Report& report);
@@ -19,6 +20,7 @@ int main(int count, char** arguments) {
   MeasureFrame(report);
   MeasurePlayerData(report);
   MeasureSaves(report);
+  MeasureRoom(report);
   MeasureScreen(report);
   MeasureSignals(report);
   MeasureStart(report);

@@ -5,12 +5,15 @@
 
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "game/auction/room/AuctionConnectionService.h"
+#include "game/auction/room/MatchMakingClient.h"
 #include "game/characters/powers/PowerModel.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/config.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/analytics/MemoryAnalytics.h"
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
+#include "game/core/api/Endpoints.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/audio/AudioSettingsService.h"
 #include "game/core/audio/BgmManager.h"
@@ -52,12 +55,14 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   auto& client = Add<GameApiClient>();
   auto& profile = Add<PlayerProfile>(client, dispatcher);
   Add<FacebookClient>(dispatcher);
+  Add<MatchMakingClient>();
   RegisterConfigRepositories();
   Add<IInventoryModel, InventoryModel>(client, dispatcher);
   auto& balances = Add<CurrencyModel>(client, dispatcher);
   Add<ConfigDownloader>(client);
   Add<ItemPriceCalculator>();
   Add<VirtualOffersAndTransactionsAnalytics>();
+  Add<AuctionConnectionService>(dispatcher);
   Add<PhotoDownloader>();
   Add<MilestoneProgressionModel>(balances, Records<MilestoneRepository>(), dispatcher, database);
   Add<CityProgressionModel>(balances, Records<CityRepository>(), Records<MilestoneRepository>());
@@ -70,6 +75,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<LeagueController>(client, balances, Records<MilestoneRepository>());
   Add<CharacterModel>(client, profile, balances, Records<CharacterRepository>(), dispatcher);
   Add<BgmManager>();
+  Add<ConnectionHandler>().ConnectToServer(Endpoints::GetLobbyEndpoint());
   Add<MemoryAnalytics>(dispatcher);
 }
 

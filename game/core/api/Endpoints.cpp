@@ -1,6 +1,7 @@
 #include "game/core/api/Endpoints.h"
 
 #include "engine/core/Runtime.h"
+#include "engine/data/Text.h"
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/LogConfig.h"
 #include "framework/core/utils/Utils.h"
@@ -16,6 +17,7 @@ void ConnectTo(const std::string& server) {
   LogConfig::Instance().LogIntakeBaseURL = server + "/v1/input/";
   auto& games = System<GameServers>();
   games.Production.GameServices = games.Development.GameServices = server;
+  games.Production.RoomServer = games.Development.RoomServer = Replace(server, "http://", "ws://");
 }
 
 static const GameServers::Environment& Current() {

@@ -18,7 +18,7 @@ struct GameServers {
   Environment Development = {"https://games-dev.corvane.example", "ws://rooms-dev.corvane.example:2567"};
 };
 
-// Sends all HTTP calls of both environments to one server, such as the local game services.
+// Uses one server, such as the local game services, for all HTTP calls and as the room server of both environments.
 void ConnectTo(const std::string& server);
 
 // The addresses that this build talks to: the build configuration chooses the environment.

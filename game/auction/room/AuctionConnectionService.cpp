@@ -1,0 +1,99 @@
+#include "game/auction/room/AuctionConnectionService.h"
+
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/signals/GameServices.h"
+#include "game/auction/room/MatchMakingClient.h"
+#include "game/characters/roster/CharacterModel.h"
+#include "game/core/api/Endpoints.h"
+#include "game/core/api/RequestHeader.h"
+#include "game/core/api/RequestSignals.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
+
+namespace Gavelon {
+
+namespace {
+
+std::shared_ptr<AuctionRoom> CreateRoom(std::string endpoint) {
+  auto handler = std::make_unique<ConnectionHandler>();
+  handler->ConnectToServer(std::move(endpoint));
+  return std::make_shared<AuctionRoom>(std::move(handler));
+}
+
+}  // namespace
+
+AuctionConnectionService::AuctionConnectionService(SignalDispatcher& dispatcher) {
+  dispatcher.AddListener<GameUserChangedSignal>(*this, [this] { DisposeCurrentRoom(); });
+}
+
+Task<std::shared_ptr<AuctionRoom>> AuctionConnectionService::ConnectToNewRoom(std::string cityId, std::string power0,
+                                                                              std::string power1) {
+  const auto room = Endpoints::IsLocalHostGameServerEnabled() ? co_await JoinDevelopmentServer(cityId, power0, power1)
+                                                              : co_await JoinThroughMatchmaking(cityId, power0, power1);
+  KvPlayerPrefs::Set(PlayerPrefsConstants::CURRENT_AUCTION, *room->ConnectionData());
+  SetCurrentRoom(room);
+  co_return room;
+}
+
+Task<std::shared_ptr<AuctionRoom>> AuctionConnectionService::JoinThroughMatchmaking(std::string cityId,
+                                                                                    std::string power0,
+                                                                                    std::string power1) {
+  const std::string character = GameServices::GetService<CharacterModel>().GetSelectedCharacter();
+  const JsonDocument seat = co_await GameServices::GetService<MatchMakingClient>().ReserveAuctionRoom(
+      cityId, character, GetGameConfigGroup(), power0, power1);
+  const auto room =
+      CreateRoom(Format("ws://{0}:{1}", seat["host"]["ip"].RequireText(), seat["host"]["port"].RequireInt()));
+  co_await room->ConnectWithReservation(ToJson(seat["reservation"]), cityId, false);
+  co_return room;
+}
+
+Task<std::shared_ptr<AuctionRoom>> AuctionConnectionService::JoinDevelopmentServer(std::string cityId,
+                                                                                   std::string power0,
+                                                                                   std::string power1) {
+  const auto room = CreateRoom(Endpoints::GetAuctionEndpoint());
+  co_await room->Connect(cityId, power0, power1);
+  co_return room;
+}
+
+bool AuctionConnectionService::HasActiveAuction() const {
+  return KvPlayerPrefs::HasKey(PlayerPrefsConstants::CURRENT_AUCTION);
+}
+
+Task<std::shared_ptr<AuctionRoom>> AuctionConnectionService::ReconnectToActiveRoom() {
+  AuctionConnectionData stored;
+  if (!KvPlayerPrefs::TryGet(PlayerPrefsConstants::CURRENT_AUCTION, stored)) throw AuctionConnectionFailException();
+  const auto room = CreateRoom(stored.ServerEndpoint);
+  if (Endpoints::IsLocalHostGameServerEnabled())
+    co_await room->Reconnect(stored.RoomId, stored.SessionId);
+  else
+    co_await room->ConnectWithReservation(stored.ReservationJson, stored.CityId, true);
+  SetCurrentRoom(room);
+  co_return room;
+}
+
+Task<bool> AuctionConnectionService::TryToReconnect() {
+  if (Endpoints::IsReconnectDisabled()) co_return false;
+  try {
+    const auto room = co_await ReconnectToActiveRoom();
+    if (room->GetAuctionStatus() < AuctionStatus::FINISHED) co_return true;
+    room->LeaveRoom();
+    DisposeCurrentRoom();
+  } catch (const std::exception& error) {
+    KvDebug::LogError(error.what(), "AuctionConnectionService", SourceTypes::Game);
+  }
+  co_return false;
+}
+
+void AuctionConnectionService::SetCurrentRoom(std::shared_ptr<AuctionRoom> room) {
+  // This ends the subscription to the previous room, whose end must not delete the new match.
+  currentRoomFinish = room->OnAuctionFinish.Listen([this] { DisposeCurrentRoom(); });
+  currentRoom = std::move(room);
+}
+
+void AuctionConnectionService::DisposeCurrentRoom() {
+  KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::CURRENT_AUCTION);
+  currentRoomFinish.Cancel();
+  currentRoom.reset();
+}
+
+}  // namespace Gavelon
