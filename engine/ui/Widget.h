@@ -64,7 +64,9 @@ class Widget : public Component {
   bool Interactable = true;    // false: ignores taps, but still keeps them from the widgets behind
   bool BlocksTaps = true;      // false: taps go through
   bool ClipsChildren = false;  // nothing is seen, or tapped, outside this rectangle
-  int Order = 0;               // above 0: drawn and tapped over everything of its layer that has a lower order
+  // It is drawn and tapped over everything of its layer that has a lower order, and under all that has a higher one,
+  // even its own parent. Without an order it has its parent's; a scene has 0.
+  std::optional<int> Order;
   // A layer above its scene's own: it is drawn and tapped there, over the scenes of that layer.
   Layer LiftedTo = Layer::Screen;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <boost/container/small_vector.hpp>
 #include <limits>
+#include <ranges>
 
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
@@ -15,12 +16,13 @@ namespace {
 
 bool HoldsPopups(Layer layer) { return layer == Layer::Popup || layer == Layer::System; }
 
-// The depth of an object, given that of its parent. A child never lies below its parent.
+// The depth of an object, given that of its parent. A child never lies in a lower layer than its parent.
 DrawDepth DepthWithin(DrawDepth parent, const Object& object) {
   const Widget* widget = object.GetWidget();
   if (!widget) return parent;
-  if (widget->LiftedTo <= parent.layer) return {parent.layer, parent.popup, std::max(parent.order, widget->Order)};
-  return {widget->LiftedTo, HoldsPopups(widget->LiftedTo) ? std::numeric_limits<int>::max() : 0, widget->Order};
+  if (widget->LiftedTo <= parent.layer) return {parent.layer, parent.popup, widget->Order.value_or(parent.order)};
+  return {widget->LiftedTo, HoldsPopups(widget->LiftedTo) ? std::numeric_limits<int>::max() : 0,
+          widget->Order.value_or(0)};
 }
 
 DrawDepth DepthOfScene(const Object& root) {
@@ -32,35 +34,42 @@ float OpacityOf(const Object& object) {
   return object.Motion.Opacity * (object.GetWidget() ? object.GetWidget()->Alpha : 1);
 }
 
+bool IsShown(const Object& object) { return object.IsActive() && OpacityOf(object) > 0; }
+
+bool TakesTaps(const Object& object) {
+  return IsShown(object) && (!object.GetWidget() || object.GetWidget()->BlocksTaps);
+}
+
 // An object and those of its descendants that lie at the same depth.
 struct Subtree {
   const Object* root;
   DrawDepth depth;
 };
 
-// The subtrees to visit, sorted by depth. It starts with the scenes; raised objects are added as a walk finds them.
-class SubtreeQueue {
- public:
-  SubtreeQueue() {
-    for (auto& root : System<Scenes>().Roots()) Add({root.get(), DepthOf(*root)});
-  }
+using Subtrees = boost::container::small_vector<Subtree, 128>;
+using Filter = bool (*)(const Object&);
 
-  void Add(Subtree subtree) {
-    subtrees.insert(std::ranges::upper_bound(subtrees, subtree.depth, {}, &Subtree::depth), subtree);
-  }
-  bool IsEmpty() const { return subtrees.empty(); }
-  Subtree TakeLowest() { return Take(subtrees.begin()); }
-  Subtree TakeHighest() { return Take(subtrees.end() - 1); }
+void InsertSorted(Subtree subtree, Subtrees& subtrees) {
+  subtrees.insert(std::ranges::upper_bound(subtrees, subtree.depth, {}, &Subtree::depth), subtree);
+}
 
- private:
-  Subtree Take(auto position) {
-    const Subtree taken = *position;
-    subtrees.erase(position);
-    return taken;
-  }
+void CollectSubtrees(const Object& object, DrawDepth parentDepth, Filter includes, Subtrees& subtrees) {
+  if (!includes(object)) return;
+  const DrawDepth depth = DepthWithin(parentDepth, object);
+  if (depth != parentDepth) InsertSorted({&object, depth}, subtrees);
+  for (auto& child : object.Children()) CollectSubtrees(*child, depth, includes, subtrees);
+}
 
-  boost::container::small_vector<Subtree, 32> subtrees;
-};
+// Lays out all scenes. Returns them, and the objects that lie at another depth than their parents, from bottom to top.
+Subtrees ArrangeSubtrees(Filter includes) {
+  Subtrees subtrees;
+  for (auto& root : System<Scenes>().Roots()) {
+    Widget::ArrangeAll(*root);
+    InsertSorted({root.get(), DepthOf(*root)}, subtrees);
+  }
+  for (auto& root : System<Scenes>().Roots()) CollectSubtrees(*root, DepthOf(*root), includes, subtrees);
+  return subtrees;
+}
 
 }  // namespace
 
@@ -73,9 +82,7 @@ class Painter {
   explicit Painter(Canvas& target) : canvas(target) {}
 
   void DrawAll() {
-    for (auto& root : System<Scenes>().Roots()) Widget::ArrangeAll(*root);
-    while (!queue.IsEmpty()) {
-      const auto [object, depth] = queue.TakeLowest();
+    for (const auto& [object, depth] : ArrangeSubtrees(IsShown)) {
       int pushed = 0;
       const Vector2 shift = object->Parent() ? Enter(*object->Parent(), pushed) : Vector2{};
       Draw(*object, depth, shift);
@@ -84,11 +91,9 @@ class Painter {
   }
 
  private:
-  // Draws the object and its descendants. Those that lie higher are queued for later.
+  // Draws the object and those of its descendants that lie at this depth.
   void Draw(const Object& object, DrawDepth depth, Vector2 shift) {
-    if (!object.IsActive()) return;
-    if (const DrawDepth own = DepthWithin(depth, object); own > depth) return queue.Add({&object, own});
-    if (OpacityOf(object) <= 0) return;
+    if (!IsShown(object) || DepthWithin(depth, object) != depth) return;
 
     shift = shift + object.Motion.Offset;
     const bool isTransformed = Push(object, shift);
@@ -110,7 +115,7 @@ class Painter {
     return true;
   }
 
-  // Pushes the transforms of the parents of a raised object, starting with the outermost.
+  // Pushes the transforms of the parents of a subtree, starting with the outermost.
   Vector2 Enter(const Object& object, int& pushed) {
     Vector2 shift = object.Parent() ? Enter(*object.Parent(), pushed) : Vector2{};
     shift = shift + object.Motion.Offset;
@@ -123,26 +128,16 @@ class Painter {
   }
 
   Canvas& canvas;
-  SubtreeQueue queue;
 };
 
 void DrawScenes(Canvas& canvas) { Painter(canvas).DrawAll(); }
 
 namespace {
 
-void CollectRaised(const Object& object, DrawDepth parentDepth, SubtreeQueue& queue) {
-  if (!object.IsActive() || OpacityOf(object) <= 0) return;
-  if (object.GetWidget() && !object.GetWidget()->BlocksTaps) return;
-  const DrawDepth depth = DepthWithin(parentDepth, object);
-  if (depth > parentDepth) queue.Add({&object, depth});
-  for (auto& child : object.Children()) CollectRaised(*child, depth, queue);
-}
-
 // The topmost widget of a subtree at a point, which is given in the coordinates of the object's parent.
 Widget* Hit(const Object& object, DrawDepth depth, Vector2 point) {
-  if (!object.IsActive() || DepthWithin(depth, object) > depth || OpacityOf(object) <= 0) return nullptr;
+  if (!TakesTaps(object) || DepthWithin(depth, object) != depth) return nullptr;
   Widget* widget = object.GetWidget();
-  if (widget && !widget->BlocksTaps) return nullptr;
   point = Transform2D(object).ApplyInverse(point);
   if (widget && widget->ClipsChildren && !widget->LastBounds().Contains(point)) return nullptr;
   for (size_t i = object.Children().size(); i-- > 0;)
@@ -155,15 +150,9 @@ Widget* Hit(const Object& object, DrawDepth depth, Vector2 point) {
 }  // namespace
 
 Widget* TopmostAt(Vector2 point) {
-  const Scenes& scenes = System<Scenes>();
-  SubtreeQueue queue;
-  for (auto& root : scenes.Roots()) {
-    Widget::ArrangeAll(*root);
-    CollectRaised(*root, DepthOf(*root), queue);
-  }
-  while (!queue.IsEmpty()) {
-    const auto [object, depth] = queue.TakeHighest();
-    if (!scenes.TakesInput(depth.layer)) break;
+  const Subtrees subtrees = ArrangeSubtrees(TakesTaps);
+  for (const auto& [object, depth] : subtrees | std::views::reverse) {
+    if (!System<Scenes>().TakesInput(depth.layer)) break;
     if (Widget* hit = Hit(*object, depth, object->Parent() ? FromScreen(*object->Parent(), point) : point)) return hit;
   }
   return nullptr;

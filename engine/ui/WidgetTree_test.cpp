@@ -61,6 +61,27 @@ TEST_F(LayersTest, AnOrderCountsOnlyWithinItsLayer) {
   ExpectOrder({"World", "Hud", "Room", "Offer"});
 }
 
+TEST_F(LayersTest, ANegativeOrderLowersAWidgetWithinItsLayer) {
+  Open({"World", "Room", "Hud"});
+  WidgetOf("Hud").Order = -1;
+  ExpectOrder({"World", "Hud", "Room"});
+}
+
+TEST_F(LayersTest, AChildHasItsParentsOrderUnlessItHasItsOwn) {
+  Open({"World"});
+  Widget& parent = WidgetOf("World");
+  parent.Order = 1;
+  Label& child = AddText(parent, "Child", "Child").Filling();
+  child.CatchesTaps = true;
+  EXPECT_EQ(Tapped(), "Child");
+  child.Order = 0;
+  EXPECT_EQ(stage.Texts(), (Names{"Child", "World"}));
+  EXPECT_EQ(Tapped(), "World");
+  parent.Alpha = 0;
+  EXPECT_EQ(stage.Texts(), Names{}) << "it is still hidden with its parent";
+  EXPECT_EQ(Tapped(), "nothing");
+}
+
 TEST_F(LayersTest, NoOrderRaisesAWidgetThroughALaterPopup) {
   scenes.Register("Question", Build, Layer::Popup);
   scenes.Register("Wait", Build, Layer::System);
