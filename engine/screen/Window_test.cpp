@@ -77,6 +77,7 @@ TEST_F(WindowTest, TheScreenFillsEveryPhoneAndTapsFollow) {
        }) {
     SCOPED_TRACE(width);
     Resize(width, height);
+    EXPECT_EQ(System<Display>().Pixels, (Vector2{float(width), float(height)}));
     EXPECT_EQ(System<Display>().Size.x, 1080);
     EXPECT_NEAR(System<Display>().Size.y, screenHeight, 0.1);
     EXPECT_EQ(System<Display>().SafeArea, System<Display>().Bounds());

@@ -15,14 +15,15 @@ struct Display {
 
   Vector2 Size{Width, MinHeight};
   Rect SafeArea{0, 0, Width, MinHeight};  // the part that no notch or rounded corner covers
-  Vector2 Pixels{Width, MinHeight};       // the size of the window
+  Vector2 Pixels{Width, MinHeight};       // the device's screen or the window, with its bars
 
   Rect Bounds() const { return {0, 0, Size.x, Size.y}; }
+  float AspectRatio() const { return Pixels.x / Pixels.y; }
 
   // Takes the shape of a window of this many pixels. A window has no notch, so all of it is safe.
   void FitToWindow(Vector2 pixels) {
-    Pixels = pixels;
-    Size = {Width, std::clamp(Width * pixels.y / std::max(pixels.x, 1.0f), MinHeight, MaxHeight)};
+    Pixels = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)};
+    Size = {Width, std::clamp(Width * Pixels.y / Pixels.x, MinHeight, MaxHeight)};
     SafeArea = Bounds();
   }
 };
