@@ -6,6 +6,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/PictureFile.h"
+#include "engine/data/Files.h"
+#include "engine/drawing/Drawings.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
 #include "framework/core/ui/components/BoundsComponents.h"
@@ -129,8 +132,8 @@ void AddMenu(Stack& panel) {
   cells.yViewPortPercentage = 0.25f;
   menu.GetObject().Add<KvGenericScrollableMenu>();
   AddButton(menu, "More", "Add a row").Clicked.Listen(menu, [&menu] {
-    const std::string key = SpriteManager::GetLocation("UI/coin", SpriteManager::Current().currentResolution);
-    AddIconLabel(AddCard(menu, "Row"), "Key", "", key).Icon->SetPicture(SpriteManager::LoadSprite("UI/coin"));
+    const PicturePtr coin = SpriteManager::LoadSprite("UI/coin");
+    AddIconLabel(AddCard(menu, "Row"), "Key", "", coin ? coin->Key : "none").Icon->SetPicture(coin);
   });
 }
 
@@ -142,6 +145,13 @@ void BuildGallery(Object& root) {
   panel.AnchorMax.y = 0.46f;
   AddControls(panel);
   AddMenu(panel);
+}
+
+void ProvideCoinVariants(Testing::Stage& stage) {
+  const DrawingLayer coin[] = {{"coin"}};
+  for (const auto& [file, size] : {std::pair{"UI/SD/coin.png", 48}, {"UI/HD/coin.png", 96}})
+    EXPECT_TRUE(WriteFile(stage.DataFolder() / file, EncodePng(System<Drawings>().DrawLayers(coin, {}, size, size))));
+  stage.Runtime().Provide<Assets>(stage.DataFolder());
 }
 
 void SavePicture(const Testing::Stage& stage, std::string_view moment) {
@@ -160,6 +170,7 @@ TEST(Gallery, TheComponentsWorkTogetherOnEveryScreen) {
   for (const auto& [width, height, sky, coin] : screens) {
     SCOPED_TRACE(height);
     Testing::Stage stage;
+    ProvideCoinVariants(stage);
     stage.ResizeScreen(width, height);
     System<Scenes>().Register("Gallery", BuildGallery);
     stage.Open("Gallery");
