@@ -23,9 +23,13 @@ struct AnalyticsRecord {
 // A stand-in for an outside analytics service. It sends nothing, and keeps the latest records in memory.
 class AnalyticsSink {
  public:
-  explicit AnalyticsSink(std::string name) : Name(std::move(name)) {}
+  explicit AnalyticsSink(std::string name, bool isCollecting = true)
+      : Name(std::move(name)), IsCollecting(isCollecting) {}
 
   const std::string Name;
+  bool IsCollecting;  // while false, records are dropped
+  bool IsDebug = false;
+  std::string AppId;
   std::string Key;      // identifies the app to the service
   std::string Secret;   // authenticates the app
   std::string Failure;  // when set, adding a record fails with this message
@@ -33,6 +37,7 @@ class AnalyticsSink {
 
   void Record(std::string kind, std::string name, AnalyticsValues values = {}) {
     if (!Failure.empty()) throw std::runtime_error(Failure);
+    if (!IsCollecting) return;
     if (records.size() == Capacity) records.pop_front();
     records.emplace_back(std::move(kind), std::move(name), std::move(values));
     Recorded(records.back());
@@ -52,7 +57,7 @@ struct AnalyticsSinks {
   static constexpr bool IsSystem = true;
 
   AnalyticsSink Facebook{"Facebook"};
-  AnalyticsSink Backend{"Backend"};
+  AnalyticsSink Backend{"Backend", false};  // until the app switches its collection on
   AnalyticsSink Attribution{"Attribution"};
   AnalyticsSink Marketing{"Marketing"};
 };

@@ -31,13 +31,14 @@ class ScriptedFacebook final : public IFacebook, public Engine::Owner {
   std::string GraphErrorBody;  // empty: there was no network
 
   // The recorded calls of the app.
+  bool IsActivated = false;
   std::vector<std::string> Permissions;
   std::vector<std::string> GraphCalls;  // "GET /me?fields=id"
   std::vector<FacebookAppRequest> SentRequests;
 
   bool IsInitialized() const override { return isInitialized; }
   Engine::Task<> Initialize() override;
-  void ActivateApp() override {}
+  void ActivateApp() override { IsActivated = isInitialized; }
 
   bool IsLoggedIn() const override { return CurrentToken().has_value(); }
   std::optional<FacebookToken> CurrentToken() const override;

@@ -4,21 +4,33 @@
 #include <utility>
 
 #include "engine/core/Component.h"
+#include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
 #include "framework/KvKit.h"
 #include "vendors/analytics/AnalyticsSink.h"
 
 namespace KvKit {
 
-// Starts the install-attribution service when the component starts.
+struct AttributionSettings {
+  std::string AttributionKey;  // the developer's key
+  std::string IosAppId;        // the service doesn't need this one on Android,
+  std::string GcmNumber;       // nor the number of the push sender
+  bool isDebug = false;
+};
+
+// Starts the install-attribution service when the component is created.
 class AttributionTracker final : public Component {
  public:
-  explicit AttributionTracker(std::string attributionKey) : AttributionKey(std::move(attributionKey)) {}
+  explicit AttributionTracker(AttributionSettings settings) : Settings(std::move(settings)) {}
 
-  void Created() override { System<Vendors::AnalyticsSinks>().Attribution.Key = AttributionKey; }
+  const AttributionSettings Settings;
 
- private:
-  const std::string AttributionKey;
+  void Created() override {
+    auto& service = System<Vendors::AnalyticsSinks>().Attribution;
+    service.IsDebug = Settings.isDebug;
+    service.Key = Settings.AttributionKey;
+    service.AppId = System<PlatformInfo>().BundleId;
+  }
 };
 
 }  // namespace KvKit

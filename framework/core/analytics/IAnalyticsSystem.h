@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "framework/core/analytics/IAnalytics.h"
+#include "vendors/store/StoreProduct.h"
 
 namespace KvKit {
 
@@ -20,6 +21,9 @@ class IAnalyticsSystem {
   virtual void SetUserId(const std::string& userId) {}
   virtual void SetScreen(const std::string& screenName) {}
   virtual void LogPurchase(const std::string& purchaseID, float currencyAmount, const std::string& currencyCode) {}
+  virtual void LogStorePurchase(const Vendors::StoreProduct& product, const std::string& transactionId,
+                                bool productFromRestore) {}
+  virtual void OnApplicationPause(bool pause) {}
 };
 
 }  // namespace KvKit

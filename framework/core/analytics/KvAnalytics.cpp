@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/core/AppEvents.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Console.h"
 #include "engine/core/PlatformInfo.h"
@@ -19,27 +20,11 @@ namespace {
 
 constexpr std::string_view source = "KvAnalytics";
 
-// Values may be personal data, so builds for players don't print them.
-bool PrintsValues() {
-  try {
-    return !BuildConfig::Get().isRelease;
-  } catch (const std::exception&) {
-    return false;
-  }
-}
+bool CountsAsPurchase(bool isValid) { return isValid && !System<PlatformInfo>().IsDebugBuild; }
 
 std::string TextOf(const AnalyticsParameter& parameter) {
   const auto value = std::visit([](const auto& known) { return Format("{0}", known); }, parameter.parameterValue);
   return parameter.parameterKey + ": " + value;
-}
-
-std::string CreateEventLogString(const std::string& eventName, const IAnalytics::Parameters& eventParameters) {
-  std::string text = "[" + eventName + ":";
-  for (const auto& parameter : eventParameters) {
-    if (&parameter != &eventParameters.front()) text += ",";
-    text += "\n    " + TextOf(parameter);
-  }
-  return text + "]";
 }
 
 }  // namespace
@@ -51,6 +36,8 @@ KvAnalytics::KvAnalytics() : marketing("Marketing", std::make_unique<KvAnalytics
   AddSystem(BACKEND_ANALYTICS_PLATFORM, std::make_unique<KvAnalyticsBackend>());
   AddSystem(ATTRIBUTION_ANALYTICS_PLATFORM, std::make_unique<KvAnalyticsAttribution>(), false);
   Forward(marketing, [](auto& system) { system.Initialize(); });
+  System<AppEvents>().Paused.Listen(*this, [this] { OnApplicationPause(true); });
+  System<AppEvents>().Resumed.Listen(*this, [this] { OnApplicationPause(false); });
 }
 
 void KvAnalytics::AddSystem(std::string key, std::unique_ptr<IAnalyticsSystem> system, bool addToDefault) {
@@ -102,7 +89,6 @@ void KvAnalytics::SetUserProperty(const std::string& propertyName, const std::st
 
 void KvAnalytics::SetUserProperty(const std::string& propertyName, const std::string& propertyValue,
                                   const Platforms& keys) {
-  LogInfo("Setting user property " + propertyName + (PrintsValues() ? " to " + propertyValue : ""));
   ForwardToNamed(keys, [&](auto& system) { system.SetUserProperty(propertyName, propertyValue); });
 }
 
@@ -123,10 +109,37 @@ void KvAnalytics::SetScreen(const std::string& screenName) {
 
 void KvAnalytics::LogPurchase(const std::string& purchaseID, float currencyAmount, const std::string& currencyCode,
                               bool isValid) {
-  if (!isValid || System<PlatformInfo>().IsDebugBuild) return;
+  if (!CountsAsPurchase(isValid)) return;
   const Call call = [&](auto& system) { system.LogPurchase(purchaseID, currencyAmount, currencyCode); };
   ForwardToAll(call);
   Forward(marketing, call);
+}
+
+void KvAnalytics::LogPurchase(bool isValid, const Vendors::StoreProduct& product, const std::string& transactionId,
+                              bool productFromRestore) {
+  if (!CountsAsPurchase(isValid)) return;
+  ForwardToAll([&](auto& system) { system.LogStorePurchase(product, transactionId, productFromRestore); });
+}
+
+void KvAnalytics::OnApplicationPause(bool pause) const {
+  ForwardToAll([&](auto& system) { system.OnApplicationPause(pause); });
+}
+
+bool KvAnalytics::PrintsValues() {
+  try {
+    return !BuildConfig::Get().isRelease;
+  } catch (const std::exception&) {
+    return false;
+  }
+}
+
+std::string KvAnalytics::CreateEventLogString(const std::string& eventName, const Parameters& eventParameters) {
+  std::string text = "[" + eventName + ":";
+  for (const auto& parameter : eventParameters) {
+    if (&parameter != &eventParameters.front()) text += ",";
+    text += "\n    " + TextOf(parameter);
+  }
+  return text + "]";
 }
 
 std::string KvAnalytics::GenerateUniqueString() {

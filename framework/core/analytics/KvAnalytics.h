@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/Owner.h"
 #include "framework/core/analytics/IAnalyticsSystem.h"
 
 namespace KvKit {
@@ -20,8 +21,9 @@ namespace KvKit {
 //
 //   events, user properties    the named platforms, or the default ones; then marketing
 //   user id, purchases         all platforms; then marketing. A purchase only when it is valid, and not in debug builds
-//   screen, increments         all platforms
-class KvAnalytics final : public IAnalytics {
+//   store products             all platforms, on the same conditions as purchases
+//   screen, increments, pause  all platforms
+class KvAnalytics final : public IAnalytics, public Owner {
  public:
   static constexpr bool IsSystem = true;
 
@@ -43,6 +45,8 @@ class KvAnalytics final : public IAnalytics {
   void SetScreen(const std::string& screenName) override;
   void LogPurchase(const std::string& purchaseID, float currencyAmount, const std::string& currencyCode,
                    bool isValid = true) override;
+  void LogPurchase(bool isValid, const Vendors::StoreProduct& product, const std::string& transactionId,
+                   bool productFromRestore);
 
   void SetDefaultPlatforms(Platforms platforms) override { defaultPlatforms = std::move(platforms); }
   const Platforms& DefaultPlatforms() const { return defaultPlatforms; }
@@ -52,6 +56,10 @@ class KvAnalytics final : public IAnalytics {
 
   // An id that is unique across calls and devices, for transactions, requests and saves.
   static std::string GenerateUniqueString();
+  // An event as the log shows it, with one line for each parameter.
+  static std::string CreateEventLogString(const std::string& eventName, const Parameters& eventParameters);
+  // Whether the log shows the values of parameters and properties. They may be personal data, so a release doesn't.
+  static bool PrintsValues();
 
  private:
   using Call = std::function<void(IAnalyticsSystem&)>;
@@ -61,6 +69,7 @@ class KvAnalytics final : public IAnalytics {
     std::unique_ptr<IAnalyticsSystem> system;
   };
 
+  void OnApplicationPause(bool pause) const;
   const Platform* Find(const std::string& key) const;
   void Forward(const Platform& platform, const Call& call) const;
   void ForwardToAll(const Call& call) const;

@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
 #include "engine/data/EngineStore.h"
 #include "engine/data/Format.h"
+#include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/utils/Settings.h"
 #include "vendors/analytics/AnalyticsSink.h"
+#include "vendors/facebook/Facebook.h"
 
 namespace KvKit {
 
@@ -32,6 +35,12 @@ AnalyticsValues LastOfEachKey(const std::vector<AnalyticsParameter>& parameters)
 
 }  // namespace
 
+Task<> KvAnalyticsFacebook::ActivateApp() {
+  auto& facebook = System<Vendors::IFacebook>();
+  if (!facebook.IsInitialized()) co_await facebook.Initialize();
+  facebook.ActivateApp();
+}
+
 void KvAnalyticsFacebook::SendEvent(const std::string& eventName, const std::vector<AnalyticsParameter>& parameters) {
   Sinks().Facebook.Record("event", eventName, LastOfEachKey(parameters));
 }
@@ -41,6 +50,8 @@ void KvAnalyticsFacebook::LogPurchase(const std::string& purchaseID, float curre
   Sinks().Facebook.Record("purchase", "", {{"amount", currencyAmount}, {"currency", currencyCode}});
 }
 
+void KvAnalyticsBackend::Initialize() { Sinks().Backend.IsCollecting = true; }
+
 void KvAnalyticsBackend::SendEvent(const std::string& eventName, const std::vector<AnalyticsParameter>& parameters) {
   AnalyticsValues values;
   for (const auto& [key, value] : parameters) values.emplace_back(key, value);
@@ -48,6 +59,7 @@ void KvAnalyticsBackend::SendEvent(const std::string& eventName, const std::vect
 }
 
 void KvAnalyticsBackend::SetUserProperty(const std::string& propertyName, const std::string& propertyValue) {
+  LogInfo("Setting user property " + propertyName + (KvAnalytics::PrintsValues() ? " to " + propertyValue : ""));
   Sinks().Backend.Record("property", propertyName, {{"value", propertyValue}});
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Owner.h"
+#include "engine/core/Task.h"
 #include "framework/core/analytics/IAnalyticsSystem.h"
 
 // The back ends of KvAnalytics. None of them changes an event's name or a parameter's key.
@@ -7,15 +9,20 @@
 namespace KvKit {
 
 // Facebook's app events. When two parameters have the same key, the later one wins.
-class KvAnalyticsFacebook final : public IAnalyticsSystem {
+class KvAnalyticsFacebook final : public IAnalyticsSystem, public Owner {
  public:
+  void Initialize() override { ActivateApp(); }
   void SendEvent(const std::string& eventName, const std::vector<AnalyticsParameter>& parameters) override;
   void LogPurchase(const std::string& purchaseID, float currencyAmount, const std::string& currencyCode) override;
+
+ private:
+  Task<> ActivateApp();
 };
 
 // The hosted backend's analytics. It is the only back end that supports screens and user properties.
 class KvAnalyticsBackend final : public IAnalyticsSystem {
  public:
+  void Initialize() override;
   void SendEvent(const std::string& eventName, const std::vector<AnalyticsParameter>& parameters) override;
   void SetUserProperty(const std::string& propertyName, const std::string& propertyValue) override;
   // Sets the property to its running total, which is stored on the device.

@@ -9,8 +9,11 @@
 #include "engine/core/PlatformInfo.h"
 #include "engine/data/EngineStore.h"
 #include "engine/data/Record.h"
+#include "framework/core/analytics/KvAnalyticsEvent.h"
+#include "framework/core/app/AppTracker.h"
 #include "testing/Stage.h"
 #include "vendors/analytics/AnalyticsSink.h"
+#include "vendors/facebook/ScriptedFacebook.h"
 
 namespace KvKit {
 namespace {
@@ -31,6 +34,14 @@ Lines Received(const Vendors::AnalyticsSink& sink) {
   return lines;
 }
 
+struct Won final : KvAnalyticsEvent {
+  Won() {
+    AddParameter("price", 2.5);
+    AddParameter("city", "London");
+  }
+  std::string EventName() const override { return "won"; }
+};
+
 class KvAnalyticsTest : public testing::Test {
  protected:
   Testing::Stage stage;
@@ -49,6 +60,7 @@ TEST_F(KvAnalyticsTest, EachCallReachesItsPlatforms) {
   const Lines event = {"event won price=2.5 city='London'"};
   const Case cases[] = {
       {[&] { analytics.SendEvent("won", {{"price", 2.5}, {"city", "London"}}); }, event, event, {}, event},
+      {[] { Won().Submit(); }, event, event, {}, event},
       {[&] { analytics.SendEvent("won", {{"price", 2.5}, {"city", "London"}}, {"Attribution"}); },
        {},
        {},
@@ -97,6 +109,39 @@ TEST_F(KvAnalyticsTest, APlatformThatFailsOrIsUnknownStopsNoOther) {
   analytics.SendEvent("won");
   EXPECT_EQ(Received(sinks.Backend), Lines{"event won"});
   EXPECT_EQ(Received(sinks.Marketing), Lines{"event won"});
+}
+
+TEST_F(KvAnalyticsTest, AnAddedPlatformGetsPausesAndValidStorePurchases) {
+  struct Recorder final : IAnalyticsSystem {
+    explicit Recorder(Lines& target) : calls(target) {}
+    void SendEvent(const std::string&, const std::vector<AnalyticsParameter>&) override {}
+    void LogStorePurchase(const Vendors::StoreProduct& product, const std::string& id, bool isRestored) override {
+      calls.push_back(fmt::format("{} {} {}", product.Id, id, isRestored));
+    }
+    void OnApplicationPause(bool pause) override { calls.push_back(pause ? "paused" : "resumed"); }
+    Lines& calls;
+  };
+  Lines calls;
+  analytics.AddSystem("Recorder", std::make_unique<Recorder>(calls), false);
+  System<AppEvents>().Paused();
+  System<AppEvents>().Resumed();
+  analytics.LogPurchase(true, {.Id = "gems"}, "t1", true);
+  analytics.LogPurchase(false, {.Id = "gems"}, "t2", false);
+  System<PlatformInfo>().IsDebugBuild = true;
+  analytics.LogPurchase(true, {.Id = "gems"}, "t3", false);
+  EXPECT_EQ(calls, (Lines{"paused", "resumed", "gems t1 true"}));
+}
+
+TEST_F(KvAnalyticsTest, FacebookAndAttributionAreStarted) {
+  stage.Runtime().Provide<Assets>(stage.DataFolder());
+  ASSERT_TRUE(WriteFile(stage.DataFolder() / "BuildConfig/Mine.json", JsonObject("iosAppId", "17", "gcmNumber", "42")));
+  Object& tracker = System<Scenes>().CreateObject("AppTracker");
+  tracker.Add<AppTracker>();
+  stage.Pass(0.1);
+  EXPECT_TRUE(static_cast<Vendors::ScriptedFacebook&>(System<Vendors::IFacebook>()).IsActivated);
+  EXPECT_EQ(sinks.Attribution.AppId, System<PlatformInfo>().BundleId);
+  EXPECT_EQ(tracker.Get<AttributionTracker>()->Settings.IosAppId, "17");
+  EXPECT_EQ(tracker.Get<AttributionTracker>()->Settings.GcmNumber, "42");
 }
 
 TEST_F(KvAnalyticsTest, ACountedPropertyGoesOnAfterARestart) {

@@ -9,7 +9,10 @@ namespace KvKit {
 // Identifies the app to the install-attribution service. It belongs in the first scene.
 class AppTracker final : public Component {
  public:
-  void Started() override { GetObject().Add<AttributionTracker>(BuildConfig::Get().attributionKey); }
+  void Started() override {
+    const BuildConfig& build = BuildConfig::Get();
+    GetObject().Add<AttributionTracker>(AttributionSettings{build.attributionKey, build.iosAppId, build.gcmNumber});
+  }
 };
 
 }  // namespace KvKit
