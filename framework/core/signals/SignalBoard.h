@@ -26,14 +26,16 @@ class SignalBoard {
     publishDispatcher.Dispatch(*published);
   }
 
+  // Returns the signal, or null. If there is one, the look listeners are called with it.
   template <class T>
   std::shared_ptr<const T> Look() const {
-    const std::size_t number = TypeNumber<SignalBoard>::Of<T>();
-    return number < board.size() ? std::static_pointer_cast<const T>(board[number]) : nullptr;
+    auto signal = Find<T>();
+    if (signal) lookDispatcher.Dispatch(*signal);
+    return signal;
   }
   template <class T>
   bool HasPublishedSignal() const {
-    return Look<T>() != nullptr;
+    return Find<T>() != nullptr;
   }
 
   // Returns the signal, or null, and removes it from the board.
@@ -52,7 +54,7 @@ class SignalBoard {
   // Does nothing if another signal has replaced this one.
   template <class T>
   void Unpublish(const std::shared_ptr<const T>& signal) {
-    if (signal && Look<T>() == signal) Unpublish<T>();
+    if (signal && Find<T>() == signal) Unpublish<T>();
   }
 
   // These work like SignalDispatcher::AddListener. A listener is not called for a signal that is already on the board.
@@ -68,15 +70,34 @@ class SignalBoard {
   void AddUnpublishListener(auto& owner, auto listener) {
     unpublishDispatcher.AddListener<T>(owner, std::move(listener));
   }
+  template <class T>
+  [[nodiscard]] Subscription AddUnpublishListener(auto listener) {
+    return unpublishDispatcher.AddListener<T>(std::move(listener));
+  }
+  template <class T>
+  void AddLookListener(auto& owner, auto listener) {
+    lookDispatcher.AddListener<T>(owner, std::move(listener));
+  }
+  template <class T>
+  [[nodiscard]] Subscription AddLookListener(auto listener) {
+    return lookDispatcher.AddListener<T>(std::move(listener));
+  }
 
   // Removes all signals and all listeners, without notifying them.
   void Clear() {
     board.clear();
     publishDispatcher.Clear();
     unpublishDispatcher.Clear();
+    lookDispatcher.Clear();
   }
 
  private:
+  template <class T>
+  std::shared_ptr<const T> Find() const {
+    const std::size_t number = TypeNumber<SignalBoard>::Of<T>();
+    return number < board.size() ? std::static_pointer_cast<const T>(board[number]) : nullptr;
+  }
+
   template <class T>
   std::shared_ptr<const void>& SlotOf() {
     const std::size_t number = TypeNumber<SignalBoard>::Of<T>();
@@ -87,6 +108,7 @@ class SignalBoard {
   std::vector<std::shared_ptr<const void>> board;  // by the signal's number
   SignalDispatcher publishDispatcher;
   SignalDispatcher unpublishDispatcher;
+  mutable SignalDispatcher lookDispatcher;
 };
 
 }  // namespace KvKit

@@ -138,6 +138,28 @@ TEST_F(SignalsTest, ATaskWaitsForTheNextSignal) {
   EXPECT_TRUE(task.IsFinished()) << "it would wait for ever";
 }
 
+Task<> WaitFor(SignalBoard* board, WaitSignalBoardKind kind) { co_await WaitForSignal<Scored>(*board, kind); }
+
+TEST_F(SignalsTest, AWaitOnTheBoardEndsOnlyWithItsOwnKind) {
+  SignalBoard board;
+  board.Publish(Scored{1});
+  const Task<> look = WaitFor(&board, WaitSignalBoardKind::LOOK);
+  const Task<> unpublish = WaitFor(&board, WaitSignalBoardKind::UNPUBLISH);
+  const Task<> publish = WaitFor(&board, WaitSignalBoardKind::PUBLISH);
+  const auto finished = [&] {
+    runtime.Frame(0.02);
+    return std::vector{look.IsFinished(), unpublish.IsFinished(), publish.IsFinished()};
+  };
+  EXPECT_TRUE(board.HasPublishedSignal<Scored>());
+  EXPECT_EQ(finished(), (std::vector{false, false, false}));
+  board.Look<Scored>();
+  EXPECT_EQ(finished(), (std::vector{true, false, false}));
+  board.Unpublish<Scored>();
+  EXPECT_EQ(finished(), (std::vector{true, true, false}));
+  board.Publish(Scored{2});
+  EXPECT_EQ(finished(), (std::vector{true, true, true}));
+}
+
 template <class T>
 concept HasSystem = requires { System<T>(); };
 static_assert(HasSystem<Console>);

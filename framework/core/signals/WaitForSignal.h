@@ -8,10 +8,13 @@
 
 namespace KvKit {
 
+enum class WaitSignalBoardKind { PUBLISH, UNPUBLISH, LOOK };
+
 // Waits for the first signal of a type that is dispatched, or published on a board, after this object was constructed.
 // The co_await returns that signal.
 //
 //   co_await WaitForSignal<OnLevelEnded>(dispatcher);
+//   co_await WaitForSignal<LevelParams>(board, WaitSignalBoardKind::UNPUBLISH);   // until it leaves the board
 //
 //   WaitForSignal<OnPopupClosed> closed(dispatcher);   // listens from here on
 //   OpenPopup();
@@ -24,8 +27,12 @@ class WaitForSignal {
   explicit WaitForSignal(SignalDispatcher& dispatcher) {
     Listen([&](auto listener) { return dispatcher.AddListener<T>(std::move(listener)); });
   }
-  explicit WaitForSignal(SignalBoard& board) {
-    Listen([&](auto listener) { return board.AddPublishListener<T>(std::move(listener)); });
+  explicit WaitForSignal(SignalBoard& board, WaitSignalBoardKind kind = WaitSignalBoardKind::PUBLISH) {
+    Listen([&](auto listener) {
+      if (kind == WaitSignalBoardKind::UNPUBLISH) return board.AddUnpublishListener<T>(std::move(listener));
+      if (kind == WaitSignalBoardKind::LOOK) return board.AddLookListener<T>(std::move(listener));
+      return board.AddPublishListener<T>(std::move(listener));
+    });
   }
 
   auto operator co_await() const { return arrival.operator co_await(); }
