@@ -29,6 +29,8 @@ class KvStateMachine {
       : states(std::move(allStates)), currentStateName(std::move(first)) {}
 
   const std::string& CurrentStateName() const { return currentStateName; }
+  // Throws std::out_of_range if there is no state of that name, so that a typo doesn't read as false.
+  bool IsCurrentState(const std::string& name) const { return &states.at(name) == &states.at(currentStateName); }
 
   // Does nothing if the current state has no such transition.
   void TransitionState(std::string_view transition) {

@@ -15,6 +15,9 @@ TEST(KvStateMachine, FollowsOnlyTheTransitionsOfItsState) {
   EXPECT_EQ(calls, "");
   door.TransitionState("push");
   EXPECT_EQ(door.CurrentStateName(), "Open");
+  EXPECT_TRUE(door.IsCurrentState("Open"));
+  EXPECT_FALSE(door.IsCurrentState("Closed"));
+  EXPECT_THROW(door.IsCurrentState("Ajar"), std::out_of_range);
   door.TransitionState("pull");
   EXPECT_EQ(calls, "-closed +open -open +closed ");
 }
