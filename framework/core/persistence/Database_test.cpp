@@ -2,6 +2,8 @@
 
 #include "engine/data/Files.h"
 #include "framework/core/persistence/KvDatabase.h"
+#include "framework/core/persistence/LibraryDatabase.h"
+#include "framework/core/persistence/ObjectKvDatabase.h"
 #include "framework/core/persistence/SQLDatabase.h"
 #include "testing/Stage.h"
 
@@ -107,6 +109,29 @@ TEST(KvDatabase, WritesAllRowsOrNone) {
   EXPECT_EQ(database.GetTable<Timer>().size(), 2);
   EXPECT_TRUE(database.ClearTable<Timer>());
   EXPECT_TRUE(database.GetTable<Timer>().empty());
+}
+
+TEST(ObjectKvDatabase, RunsAQueryAndLogsItsFailure) {
+  Testing::Stage stage;
+  ObjectKvDatabase database("Timers", stage.DataFolder() / "elsewhere/timers.db");
+  const auto late = [&] { return database.ReadQuery<Timer>("select * from Timer where Slot > 1"); };
+  stage.ExpectLog("no such table: Timer");
+  EXPECT_TRUE(late().empty());
+  database.InsertData(std::vector<Timer>{{.TimerId = "a", .Slot = 1}, {.TimerId = "b", .Slot = 2}});
+  ASSERT_EQ(late().size(), 1);
+  EXPECT_EQ(late()[0].TimerId, "b");
+}
+
+TEST(LibraryDatabase, AMissingTableIsEmptyUntilItsFirstWrite) {
+  Testing::Stage stage;
+  LibraryDatabase& database = LibraryDatabase::Instance();
+  EXPECT_FALSE(database.HasTable<Timer>());
+  EXPECT_FALSE(database.HasKey<Timer>("a"));
+  database.DeleteValue<Timer>("a");
+  EXPECT_TRUE(stage.Log().back().contains("There is no such table to delete the element id: a"));
+  database.InsertData(Timer{"a"});
+  EXPECT_TRUE(database.HasTable<Timer>());
+  EXPECT_TRUE(database.HasKey<Timer>("a"));
 }
 
 }  // namespace

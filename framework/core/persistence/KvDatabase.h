@@ -30,6 +30,11 @@ class KvDatabase {
   }
 
   template <TableRow Row>
+  bool HasTable() {
+    return TableOf<Row>().ExistsIn(connection);
+  }
+
+  template <TableRow Row>
   std::vector<Row> GetTable() {
     return connection.Read<Row>(TableOf<Row>().SelectAll);
   }

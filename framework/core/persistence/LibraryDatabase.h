@@ -42,15 +42,23 @@ class LibraryDatabase : public KvDatabase {
     return LoadById<Row>(id).has_value();
   }
 
+  // A missing table has no rows. It is looked for only after a failure, which keeps a read at one query.
   template <TableRow Row>
   std::optional<Row> LoadById(std::string_view id) {
-    return connection.ReadFirst<Row>(TableOf<Row>().SelectByKey, id);
+    try {
+      return connection.ReadFirst<Row>(TableOf<Row>().SelectByKey, id);
+    } catch (const SqliteError&) {
+      if (HasTable<Row>()) throw;
+      return std::nullopt;
+    }
   }
 
-  // A missing key only logs a warning.
+  // A missing key or table only logs a warning.
   template <TableRow Row>
   void DeleteValue(std::string_view id) {
-    if (connection.Run(TableOf<Row>().Delete, id) == 0)
+    if (!HasTable<Row>())
+      KvDebug::LogWarning(Format("There is no such table to delete the element id: {0}", id), "LibraryDatabase");
+    else if (connection.Run(TableOf<Row>().Delete, id) == 0)
       KvDebug::LogWarning("There is no such element in the table to be deleted", "LibraryDatabase");
   }
 };

@@ -27,10 +27,14 @@ Table::Table(std::string_view tableName, std::string_view typeName, std::vector<
 
 void Table::CreateIn(Sqlite& file) const {
   file.Run(Create);
-  const auto existing = file.Read<std::string>("select name from pragma_table_info(?)", name);
+  const auto existing = StoredColumns(file);
   for (const SqliteColumn& column : columns)
     if (std::ranges::find(existing, column.Name) == existing.end())
       file.Run(fmt::format(R"(alter table "{}" add column "{}" {})", name, column.Name, column.DeclaredType));
+}
+
+std::vector<std::string> Table::StoredColumns(Sqlite& file) const {
+  return file.Read<std::string>("select name from pragma_table_info(?)", name);
 }
 
 std::string Table::SelectWhere(std::string_view column) const {

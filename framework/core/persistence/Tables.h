@@ -35,6 +35,7 @@ class Table {
 
   // Creates the table, or adds the columns that an existing one lacks.
   void CreateIn(Sqlite& file) const;
+  bool ExistsIn(Sqlite& file) const { return !StoredColumns(file).empty(); }
 
   std::string TypeName;
   std::string Create;  // harmless when the table exists
@@ -47,6 +48,8 @@ class Table {
   std::string SelectWhere(std::string_view column) const;  // rows whose column has the bound value
 
  private:
+  std::vector<std::string> StoredColumns(Sqlite& file) const;
+
   std::string name;
   std::vector<SqliteColumn> columns;
 };
