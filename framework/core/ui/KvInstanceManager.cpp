@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/assets/Assets.h"
 #include "engine/core/Runtime.h"
+#include "engine/data/Record.h"
 #include "framework/core/logging/KvDebug.h"
 
 namespace KvKit {
@@ -12,24 +14,46 @@ namespace {
 
 constexpr std::string_view source = "KvInstanceManager";
 
+KvInstanceManagerConfig ReadConfig(const std::string& path) {
+  try {
+    return FromJson<KvInstanceManagerConfig>(std::string_view(System<Assets>().ReadText(path).value_or("")));
+  } catch (const JsonError& error) {
+    KvDebug::LogError(Format("{0} can't be read: {1}", path, error.what()), source);
+    return {};
+  }
+}
+
 }  // namespace
 
-void KvInstanceManager::Initialize(std::vector<KvInstanceManagerConfig> pooled) {
-  configs = std::move(pooled);
-  for (const auto& config : configs) MakePools(config);
+void KvInstanceManager::Initialize() {
+  const std::vector<std::string> paths = System<Assets>().TextsIn("KvInstanceManager");
+  if (paths.empty()) KvDebug::LogWarning("Could not find default config! Will not pool anything", source);
+  for (const std::string& path : paths) {
+    KvDebug::Log("initializing pool: " + std::filesystem::path(path).filename().string(), source);
+    MakePools(ReadConfig(path));
+  }
 }
 
 void KvInstanceManager::MakePools(const KvInstanceManagerConfig& config) {
   for (const auto& entry : config.entries) {
+    const Template* what = FindTemplate(entry.template_);
+    if (!what) continue;
     // After a duplicate template, the rest of this configuration is ignored.
-    if (Find(*entry.Template)) return;
-    pools.push_back(std::make_unique<Pool>(entry, KvObjectPool(*entry.Template)));
+    if (Find(*what)) return;
+    pools.push_back(std::make_unique<Pool>(what, entry.max, KvObjectPool(*what)));
     pools.back()->instances.Prewarm(entry.init);
   }
 }
 
+const Template* KvInstanceManager::FindTemplate(const std::string& name) const {
+  const auto found = std::ranges::find(templates, name, &Template::name);
+  if (found != templates.end()) return *found;
+  KvDebug::LogError(Format("Can not pool the template {0}: it is not registered", name), source);
+  return nullptr;
+}
+
 KvInstanceManager::Pool* KvInstanceManager::Find(const Template& what) const {
-  auto found = std::ranges::find(pools, &what, [](const auto& pool) { return pool->config.Template; });
+  auto found = std::ranges::find(pools, &what, [](const auto& pool) { return pool->source; });
   return found == pools.end() ? nullptr : found->get();
 }
 
@@ -79,7 +103,7 @@ void KvInstanceManager::DestroyAll() {
 
 void KvInstanceManager::PrewarmPool(const Template& what) {
   const Pool* pool = Find(what);
-  PrewarmPool(what, pool ? pool->config.max : 0);
+  PrewarmPool(what, pool ? pool->max : 0);
 }
 
 void KvInstanceManager::PrewarmPool(const Template& what, int numberOfInstances) {

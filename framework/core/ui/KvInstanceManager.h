@@ -1,8 +1,8 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <memory>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "engine/core/Object.h"
@@ -13,15 +13,17 @@ namespace KvKit {
 
 // A template whose instances are pooled.
 struct KvInstanceManagerConfigEntry {
-  const Template* Template;
-  int max = 0;   // PrewarmPool() fills the pool up to this size; the pool may grow beyond it
-  int init = 0;  // instances created by Initialize()
+  std::string template_;  // the name of a registered template
+  int max = 0;            // PrewarmPool() fills the pool up to this size; the pool may grow beyond it
+  int init = 0;           // instances created by Initialize()
 };
+BOOST_DESCRIBE_STRUCT(KvInstanceManagerConfigEntry, (), (template_, max, init))
 
+// A file in assets/KvInstanceManager/.
 struct KvInstanceManagerConfig {
-  std::string name;
   std::vector<KvInstanceManagerConfigEntry> entries;
 };
+BOOST_DESCRIBE_STRUCT(KvInstanceManagerConfig, (), (entries))
 
 // Creates and destroys objects from templates, like Instantiate() and Object::Destroy(), but pools the instances of the
 // templates that a configuration lists.
@@ -29,12 +31,18 @@ struct KvInstanceManagerConfig {
 //   auto& instances = System<KvInstanceManager>();
 //   RewardCard* card = instances.InstantiateAs<RewardCard>(rewardCardTemplate, &list);
 //   instances.Destroy(*card);
+//
+// To pool a template, Register it where its feature registers its scenes, and list it in assets/KvInstanceManager/:
+//
+//   {"entries": [{"template": "RewardCard", "init": 4, "max": 12}]}
 class KvInstanceManager {
  public:
   static constexpr bool IsSystem = true;
 
-  void Initialize(std::vector<KvInstanceManagerConfig> pooled);
-  void Initialize() { Initialize(std::move(configs)); }  // again, after Shutdown()
+  // Lets a configuration refer to the template by its name. Call it before Initialize().
+  void Register(const Template& what) { templates.push_back(&what); }
+  // Reads the configurations and creates their pools. KvApp calls it at every launch.
+  void Initialize();
 
   // Without a parent, the instance goes into the active scene.
   Object& Instantiate(const Template& what, Object* parent = nullptr);
@@ -64,22 +72,24 @@ class KvInstanceManager {
   void ClearPool(const Template& what);
   void ClearAllPools();
 
-  // Destroys all pooled and kept objects, then initializes again with the same configuration.
+  // Destroys all pooled and kept objects, then initializes again.
   void Reset();
   void Shutdown();
 
  private:
   struct Pool {
-    KvInstanceManagerConfigEntry config;
+    const Template* source;
+    int max;
     KvObjectPool instances;
   };
 
   void MakePools(const KvInstanceManagerConfig& config);
+  const Template* FindTemplate(const std::string& name) const;
   Pool* Find(const Template& what) const;
   bool StoreBack(Object& object);
   static void ReportMissingComponent();
 
-  std::vector<KvInstanceManagerConfig> configs;
+  std::vector<const Template*> templates;
   std::vector<std::unique_ptr<Pool>> pools;
   std::vector<Ref<Object>> dontDestroyOnLoadObjects;
 };

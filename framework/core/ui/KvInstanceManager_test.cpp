@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/Console.h"
-#include "engine/core/Runtime.h"
+#include "engine/assets/Assets.h"
+#include "engine/data/Files.h"
+#include "framework/core/app/KvApp.h"
+#include "testing/Stage.h"
 
 namespace KvKit {
 namespace {
@@ -22,17 +24,24 @@ const Template plain{"Plain", [](Object&) {}};
 class KvInstanceManagerTest : public testing::Test {
  protected:
   KvInstanceManagerTest() {
-    System<Console>().quiet = true;
-    console = System<Console>().Written.Listen(
-        [this](const ConsoleMessage& message) { errors += message.type == MessageType::Error; });
     Card::Made = 0;
-    instances.Initialize({{"Cards", {{&card, 3, 1}}}});
+    runtime.Provide<Assets>(stage.DataFolder());
+    instances.Register(card);
+    instances.Register(plain);
+    Configure("Cards", R"([{"template": "Card", "max": 3, "init": 1}])");
+    System<Scenes>().Register("Start", [](Object&) {});
+    KvApp::LaunchApp();
+    runtime.Frame(0.1);
   }
 
-  Runtime runtime;
+  void Configure(const std::string& name, const std::string& entries) {
+    EXPECT_TRUE(WriteFile(folder / (name + ".json"), R"({"entries": )" + entries + "}"));
+  }
+
+  Testing::Stage stage;
+  Runtime& runtime = stage.Runtime();
   KvInstanceManager& instances = System<KvInstanceManager>();
-  Subscription console;
-  int errors = 0;
+  const std::filesystem::path folder = stage.DataFolder() / "KvInstanceManager";
 };
 
 TEST_F(KvInstanceManagerTest, PooledInstancesAreUsedAgain) {
@@ -80,10 +89,12 @@ TEST_F(KvInstanceManagerTest, PoolsArePrewarmedAndCleared) {
   runtime.Frame(0.1);
   EXPECT_TRUE(System<Scenes>().FindAll<Card>().empty());
 
+  stage.ExpectLog("Can not prewarm a pool that is not defined on the config");
   instances.PrewarmPool(plain);
+  stage.ExpectLog("Can not clear a pool that is not defined on the config");
   instances.ClearPool(plain);
+  stage.ExpectLog("Can not get a component from the specified type");
   EXPECT_EQ(instances.InstantiateAs<Card>(plain), nullptr);
-  EXPECT_EQ(errors, 3);
 }
 
 TEST_F(KvInstanceManagerTest, KeptObjectsLiveUntilDestroyAll) {
@@ -101,13 +112,28 @@ TEST_F(KvInstanceManagerTest, KeptObjectsLiveUntilDestroyAll) {
 }
 
 TEST_F(KvInstanceManagerTest, ATemplateListedAgainEndsTheReadingOfItsList) {
-  const Template third{"Third", [](Object& root) { root.Add<Card>(); }};
+  static const Template third{"Third", [](Object& root) { root.Add<Card>(); }};
+  instances.Register(third);
   Card::Made = 0;
-  instances.Shutdown();
-  instances.Initialize({{"First", {{&card, 1, 1}, {&card, 1, 1}, {&third, 1, 1}}}, {"Second", {{&plain, 1, 1}}}});
+  Configure("Cards", R"([{"template": "Card", "init": 1}, {"template": "Card"}, {"template": "Third", "init": 1}])");
+  Configure("Second", R"([{"template": "Plain"}])");
+  instances.Reset();
   EXPECT_EQ(Card::Made, 1);
-  instances.PrewarmPool(plain, 2);
-  EXPECT_EQ(errors, 0);
+  instances.PrewarmPool(plain, 2);  // would log an error without a pool
+}
+
+TEST_F(KvInstanceManagerTest, MistakesInTheConfigurationAreLoggedAndSkipped) {
+  Card::Made = 0;
+  Configure("Broken", "[");
+  Configure("Cards", R"([{"template": "Crad", "init": 1}, {"template": "Card", "init": 2}])");
+  stage.ExpectLog("KvInstanceManager/Broken can't be read");
+  stage.ExpectLog("Can not pool the template Crad");
+  instances.Reset();
+  EXPECT_EQ(Card::Made, 2);
+
+  std::filesystem::remove_all(folder);
+  instances.Reset();
+  EXPECT_TRUE(stage.Log().back().contains("Could not find default config! Will not pool anything"));
 }
 
 }  // namespace
