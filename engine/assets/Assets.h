@@ -50,6 +50,7 @@ class Assets : public Owner {
   std::set<std::string, std::less<>> Missing;
   double LoadTime = 0;
 
+  const std::filesystem::path& Folder() const { return folder; }
   // Looks for assets/ in the folder of the executable, then in its parent folders.
   static std::filesystem::path FindFolder();
 

@@ -1,10 +1,11 @@
 #include "engine/data/Text.h"
 
-#include <charconv>
 #include <clocale>
 #include <cmath>
 #include <fmt/format.h>
 #include <wctype.h>
+
+#include "engine/data/Parse.h"
 
 namespace Engine {
 namespace {
@@ -54,16 +55,6 @@ std::string ChangeEach(std::string_view text, Change change) {
     Append(changed, static_cast<char32_t>(unicode ? change(character, unicode) : character));
   }
   return changed;
-}
-
-template <class Number>
-std::optional<Number> ParseWhole(std::string_view text) {
-  text = Trim(text);
-  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-  Number number{};
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return number;
 }
 
 template <class Float>
@@ -151,13 +142,10 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
   return replaced.append(text);
 }
 
-std::optional<int> ParseInt(std::string_view text) { return ParseWhole<int>(text); }
-std::optional<std::int64_t> ParseInt64(std::string_view text) { return ParseWhole<std::int64_t>(text); }
+std::optional<int> ParseInt(std::string_view text) { return Parse<int>(text); }
+std::optional<std::int64_t> ParseInt64(std::string_view text) { return Parse<std::int64_t>(text); }
 
-std::optional<double> ParseNumber(std::string_view text) {
-  const auto number = ParseWhole<double>(text);
-  return number && std::isfinite(*number) ? number : std::nullopt;
-}
+std::optional<double> ParseNumber(std::string_view text) { return Parse<double>(text); }
 
 std::string NumberText(double number) { return ShortestText(number); }
 std::string NumberText(float number) { return ShortestText(number); }

@@ -6,6 +6,7 @@
 
 #include "engine/data/Encoding.h"
 #include "engine/data/Format.h"
+#include "engine/data/Parse.h"
 #include "engine/data/Random.h"
 #include "engine/data/Rounding.h"
 
@@ -52,6 +53,10 @@ TEST(TextTest, NumbersFromTexts) {
     EXPECT_FALSE(ParseInt(text)) << text;
   EXPECT_EQ(ParseNumber("-1.5e3"), -1500);
   for (const char* text : {"", "nan", "inf", "1e999", "1,5", "1.5x"}) EXPECT_FALSE(ParseNumber(text)) << text;
+  EXPECT_EQ(Parse<std::uint8_t>("255"), 255);
+  for (const char* text : {"256", "-1"}) EXPECT_FALSE(Parse<std::uint8_t>(text)) << text;
+  EXPECT_EQ(Parse<std::uint64_t>("18446744073709551615"), UINT64_MAX);
+  EXPECT_FALSE(Parse<float>("1e39"));
 }
 
 TEST(FormatTest, PlaceholdersAndBraces) {

@@ -25,6 +25,10 @@ std::filesystem::path MakeRelativeTo(const std::filesystem::path& file, const st
   return Normalised(file).lexically_relative(Normalised(directory));
 }
 
+std::filesystem::path MergePath(const std::filesystem::path& first, const std::filesystem::path& second) {
+  return first / second.relative_path();
+}
+
 std::string RemoveInvalidFileNameCharacters(std::string fileName) {
   std::erase_if(fileName, [](char letter) { return letter == '/' || letter == '\0'; });
   return fileName;

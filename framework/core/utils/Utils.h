@@ -1,10 +1,13 @@
 #pragma once
 
+#include <concepts>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Console.h"
+#include "engine/data/Format.h"
 #include "framework/KvKit.h"
 
 namespace KvKit {
@@ -33,6 +36,14 @@ class Utils {
   // Returns the result of the last check at once, and starts a new check in the background at most once a second. Until
   // the first check has finished, it returns the device's own network flag.
   static bool CheckInternetConnection();
+
+  // Prints values on the engine's console, each followed by a blank. A text alone is a message, and is not printed:
+  // messages go to KvDebug.
+  template <class... Values>
+  static void DebugLog(const Values&... values) {
+    if constexpr (sizeof...(values) != 1 || !(std::convertible_to<const Values&, std::string_view> && ...))
+      LogInfo((std::string() + ... + Format("{0} ", values)));
+  }
 
   // "HELLO_big_WORLD" is "helloBigWorld".
   static std::string SnakeToCamelCase(std::string_view text);

@@ -10,9 +10,12 @@
 #include "engine/data/Files.h"
 #include "engine/net/InProcessHttp.h"
 #include "engine/ui/Label.h"
+#include "framework/core/utils/AppFiles.h"
 #include "framework/core/utils/KvI18n.h"
+#include "framework/core/utils/MathExtensions.h"
 #include "framework/core/utils/Paths.h"
 #include "framework/core/utils/WeightedRandom.h"
+#include "testing/Stage.h"
 
 namespace KvKit {
 namespace {
@@ -50,6 +53,45 @@ TEST(Utils, CommandLineArguments) {
   EXPECT_FALSE(Utils::GetCmdFlag("--loud"));
   EXPECT_EQ(Utils::GetCmdArg("--port", "80"), "8080");
   EXPECT_EQ(Utils::GetCmdArg("--last", "none"), "none");
+}
+
+TEST(Utils, DebugLogPrintsValues) {
+  Testing::Stage stage;
+  Utils::DebugLog("size", 2.5, true);
+  Utils::DebugLog("a message");
+  Utils::DebugLog(7);
+  EXPECT_EQ(stage.Log(), (std::vector<std::string>{"size 2.5 True ", "7 "}));
+}
+
+TEST(MathExtensions, TheToleranceIsRelative) {
+  EXPECT_TRUE(Approximately(0.1 + 0.2, 0.3));
+  EXPECT_TRUE(Approximately(-1e9, -1e9 - 900));
+  EXPECT_FALSE(Approximately(1e9, 1e9 + 1100));
+  EXPECT_TRUE(Approximately(0.0f, 0.0f));
+  EXPECT_FALSE(Approximately(0.0f, 1e-30f));
+}
+
+TEST(AppFiles, ACopyOfTheDefaultIsKeptUntilItIsRestored) {
+  Testing::Stage stage;
+  const auto shipped = stage.DataFolder() / "app/assets/texts/rules", copy = stage.DataFolder() / "texts/rules";
+  stage.Runtime().Provide<Assets>(stage.DataFolder() / "app/assets");
+  const auto read = [] { return ReadCachedTextFile("/texts/rules", BaseFolder::StreamingAssets); };
+  const auto restore = [&] {
+    return stage.Await(RestoreFileFromDefault("assets/texts/rules", "texts/rules", BaseFolder::DataPath));
+  };
+
+  EXPECT_FALSE(read());
+  EXPECT_FALSE(exists(copy)) << "an empty copy would hide the default for good";
+  ASSERT_TRUE(WriteFile(shipped, "first"));
+  EXPECT_EQ(read().value(), "first");
+  ASSERT_TRUE(WriteFile(shipped, "second"));
+  EXPECT_EQ(read().value(), "first");
+  EXPECT_TRUE(restore());
+  EXPECT_EQ(read().value(), "second");
+
+  remove(shipped);
+  EXPECT_FALSE(restore());
+  EXPECT_EQ(read().value(), "second");
 }
 
 TEST(KvI18n, TranslatesTheLabelsOfItsScene) {
