@@ -27,7 +27,8 @@ class IRemoteConfig {
   virtual ~IRemoteConfig() = default;
 
   virtual std::string GetValue(std::string_view key) const = 0;
-  virtual std::string GetRemoteValue(std::string_view key) const = 0;  // without defaults; "" when it is missing
+  // The fetched value as it came, or else the default; "" when there is neither.
+  virtual std::string GetRemoteValue(std::string_view key) const = 0;
   virtual std::string GetShippedValue(std::string_view key) const = 0;
 
   // The value as a described record, a number, a flag or an unquoted text. A value that can't be read as T logs an

@@ -3,17 +3,24 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
+#include "framework/core/app/KvApp.h"
 #include "framework/core/async/KvTimer.h"
 #include "framework/services/remoteconfig/RemoteConfigFallbackStrategy.h"
-#include "vendors/backend/RemoteValues.h"
 
 namespace KvKit {
 
 static constexpr std::string_view Source = "KvRemoteConfig";
 
+static Vendors::IRemoteValues& Backend() { return System<Vendors::IRemoteValues>(); }
+
+KvRemoteConfig* KvRemoteConfig::Instance() {
+  return KvApp::IsInitialized() ? dynamic_cast<KvRemoteConfig*>(&KvApp::RemoteConfig()) : nullptr;
+}
+
 void KvRemoteConfig::Initialize() {
   KvTimer::RunWithDelay(*this, TIMEOUT_LIMIT, [this] { CompleteInitialization(true); });
   LoadDefaults();
+  Backend().SetDefaults(defaultValues);
   Fetch();
 }
 
@@ -41,9 +48,9 @@ void KvRemoteConfig::AddDefaults(const JsonDocument& resource) {
 
 Task<> KvRemoteConfig::Fetch() {
   try {
-    co_await System<Vendors::IRemoteValues>().FetchAndActivate();
+    co_await Backend().FetchAndActivate();
     Report("kv_fb_remote_fetch_completed", "Fetch completed successfully.");
-    Report("kv_fb_remote_apply_data_success", "Remote data is available now.");
+    ReportAvailable();
   } catch (const TaskCancelled&) {
     KvDebug::LogError("Fetch canceled.", Source);
     analytics.SendEvent("kv_fb_remote_fetch_canceled", {{"message", "Fetch canceled."}});
@@ -51,8 +58,26 @@ Task<> KvRemoteConfig::Fetch() {
     KvDebug::LogError(Format("Fetch encountered an error: {0}.", error.what()), Source);
     analytics.SendEvent("kv_fb_remote_fetch_error", {{"message", error.what()}});
   }
+  KvDebug::LogInfo("Executing OnCompleteFetch", Source);
   CompleteInitialization(false);
 }
+
+void KvRemoteConfig::SetDeveloperMode() {
+  Backend().SetMinimumFetchInterval({});
+  KvDebug::LogInfo("Backend Remote Config is in developer mode.", Source);
+}
+
+void KvRemoteConfig::ApplyFetchedData() {
+  KvDebug::LogInfo("Applying fetched data ...", Source);
+  const auto [status, reason] = Backend().GetLastFetch();
+  if (status == Vendors::FetchStatus::Pending) return KvDebug::LogInfo("Fetch status is pending.", Source);
+  if (status == Vendors::FetchStatus::Failure)
+    return Report("kv_fb_remote_apply_data_failure", "Fetch failed. Failure reason: " + reason);
+  Backend().Activate();
+  ReportAvailable();
+}
+
+void KvRemoteConfig::ReportAvailable() { Report("kv_fb_remote_apply_data_success", "Remote data is available now."); }
 
 void KvRemoteConfig::Report(const std::string& event, const std::string& message) {
   KvDebug::LogInfo(message, Source);
@@ -65,6 +90,7 @@ void KvRemoteConfig::CompleteInitialization(bool timeout) {
   if (timeout) KvDebug::LogWarning("[KvRemoteConfig] Timeout, move on.", Source);
   SetExperiments();
   initialized = true;
+  KvDebug::LogInfo("Initialized: True", Source);
 }
 
 void KvRemoteConfig::SetExperiments() {
@@ -77,16 +103,18 @@ void KvRemoteConfig::SetExperiments() {
 
 std::string KvRemoteConfig::GetValue(std::string_view key) const {
   const std::string remote = GetRemoteValue(key);
-  const std::string shipped = GetShippedValue(key);
-  if (!remote.empty()) return RemoteConfigFallbackStrategy::Complement(remote, shipped);
+  if (!remote.empty()) return RemoteConfigFallbackStrategy::Complement(remote, GetShippedValue(key));
   KvDebug::LogInfo(Format("{0} key not found in remote falling back to default", key), Source);
+  return GetDefaultValue(key);
+}
+
+std::string KvRemoteConfig::GetDefaultValue(std::string_view key) const {
+  const std::string shipped = GetShippedValue(key);
   if (shipped.empty()) KvDebug::LogError(Format("{0} key not found in default values!", key), Source);
   return shipped;
 }
 
-std::string KvRemoteConfig::GetRemoteValue(std::string_view key) const {
-  return System<Vendors::IRemoteValues>().GetValue(key);
-}
+std::string KvRemoteConfig::GetRemoteValue(std::string_view key) const { return Backend().GetValue(key); }
 
 std::string KvRemoteConfig::GetShippedValue(std::string_view key) const {
   const auto shipped = defaultValues.find(key);

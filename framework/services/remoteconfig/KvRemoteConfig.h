@@ -1,13 +1,12 @@
 #pragma once
 
-#include <map>
-
 #include "engine/core/Owner.h"
 #include "engine/core/Task.h"
 #include "engine/data/Json.h"
 #include "framework/core/analytics/IAnalytics.h"
 #include "framework/core/app/IKvAppComponent.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
+#include "vendors/backend/RemoteValues.h"
 
 namespace KvKit {
 
@@ -18,12 +17,23 @@ class KvRemoteConfig final : public IRemoteConfig, public IKvAppComponent, publi
   static constexpr double TIMEOUT_LIMIT = 20;  // seconds
   static constexpr int MAX_EXPERIMENTS = 4;
 
+  // The module of the running app; null until start-up has finished.
+  static KvRemoteConfig* Instance();
+
   explicit KvRemoteConfig(IAnalytics& analyticsSender) : analytics(analyticsSender) {}
 
   using IRemoteConfig::GetValue;
   std::string GetValue(std::string_view key) const override;
   std::string GetRemoteValue(std::string_view key) const override;
   std::string GetShippedValue(std::string_view key) const override;
+  // Like GetShippedValue, but logs an error for a key without a default.
+  std::string GetDefaultValue(std::string_view key) const;
+  const Vendors::IRemoteValues::Values& DefaultValues() const { return defaultValues; }
+
+  // From now on every fetch sends a request, however recent the last one is.
+  void SetDeveloperMode();
+  // Activates the values of the last fetch if it has succeeded, and reports its outcome to analytics.
+  void ApplyFetchedData();
 
   void Initialize() override;
   bool Initialized() const override { return initialized; }
@@ -33,11 +43,12 @@ class KvRemoteConfig final : public IRemoteConfig, public IKvAppComponent, publi
   void AddDefaults(const JsonDocument& resource);
   Task<> Fetch();
   void Report(const std::string& event, const std::string& message);
+  void ReportAvailable();
   void CompleteInitialization(bool timeout);
   void SetExperiments();
 
   IAnalytics& analytics;
-  std::map<std::string, std::string, std::less<>> defaultValues;
+  Vendors::IRemoteValues::Values defaultValues;
   bool initialized = false;
 };
 

@@ -85,6 +85,54 @@ TEST_F(RemoteConfigTest, StartUpWaitsForTwentySecondsAndLateValuesStillCount) {
   EXPECT_EQ(config.GetValue("Group"), "late");
 }
 
+TEST_F(RemoteConfigTest, TheRemoteValueIsTheFetchedOneOrElseTheDefault) {
+  response.Body = R"({"Rating": "{\"triggerRank\":7}", "Group": ""})";
+  const auto& config = Start();
+  EXPECT_EQ(config.GetRemoteValue("Rating"), R"({"enabled":"true", "triggerRank":"5"})");
+  EXPECT_EQ(config.GetValue("Rating"), config.GetRemoteValue("Rating"));
+  stage.PassUntil([&] { return config.Initialized(); });
+  EXPECT_EQ(config.GetRemoteValue("Rating"), R"({"triggerRank":7})");
+  EXPECT_EQ(config.GetRemoteValue("experiment_1"), "\"empty\"");
+  EXPECT_EQ(config.GetRemoteValue("Group"), "");
+  EXPECT_EQ(config.GetValue("Group"), "\"main\"");
+  EXPECT_EQ(config.GetRemoteValue("Nothing"), "");
+}
+
+TEST_F(RemoteConfigTest, ARelaunchFetchesAgainAfterAnHourOrInDeveloperMode) {
+  auto& config = Start();
+  stage.Pass(1);
+  const auto groupAfterRelaunch = [&](const char* group) {
+    response.Body = JsonObject("Group", group);
+    config.Initialize();
+    stage.Pass(1);
+    return config.GetValue<std::string>("Group");
+  };
+  EXPECT_EQ(groupAfterRelaunch("soon"), "main");
+  stage.Pass(3600, 600);
+  EXPECT_EQ(groupAfterRelaunch("later"), "later");
+  config.SetDeveloperMode();
+  EXPECT_EQ(groupAfterRelaunch("at once"), "at once");
+}
+
+TEST_F(RemoteConfigTest, ApplyingFetchedDataReportsTheLastFetch) {
+  const std::string failure = "kv_fb_remote_apply_data_failure message=Fetch failed. Failure reason: ";
+  const std::pair<HttpResponse, std::string> cases[] = {
+      {{.Status = 200, .Body = "{}"}, "kv_fb_remote_apply_data_success message=Remote data is available now."},
+      {{.Status = 200, .Body = "<html>"}, failure + "Error"},
+      {{.Status = 429}, failure + "Throttled"}};
+  for (const auto& [served, report] : cases) {
+    response = served;
+    if (report.starts_with(failure)) stage.ExpectLog("Fetch encountered an error");
+    auto& config = Start();
+    config.ApplyFetchedData();
+    EXPECT_TRUE(analytics.Reports.empty()) << "the fetch is pending";
+    stage.PassUntil([&] { return config.Initialized(); });
+    analytics.Reports.clear();
+    config.ApplyFetchedData();
+    EXPECT_EQ(analytics.Reports, std::vector{report});
+  }
+}
+
 TEST_F(RemoteConfigTest, ATypoInTheConsoleGivesTheShippedDefault) {
   response.Body = R"({"Group": "vip", "Rating": "{\"triggerRank\":\"seven\"}", "Number": "seven"})";
   const auto& config = Start();
