@@ -63,6 +63,7 @@ class ISocialNetwork {
   virtual Task<bool> AskForGift(SocialMessage message) = 0;
   virtual Task<bool> AskForGiftToUser(SocialMessage message, SocialUsers toUsers) = 0;
 
+  virtual Task<bool> DeleteRequest(KvSocialRequest request) = 0;
   virtual Task<bool> DeleteRequest(std::vector<KvSocialRequest> requests) = 0;
   virtual Task<bool> ClaimGift(std::vector<KvSocialRequest> gifts) = 0;
   // Sends a gift to the friends who asked for one.

@@ -32,10 +32,12 @@ class KvSocial final : public ISocialNetwork, public IKvAppComponent, public Own
   Task<bool> SendGiftToUser(SocialMessage message, SocialUsers toUsers) override;
   Task<bool> AskForGift(SocialMessage message) override;
   Task<bool> AskForGiftToUser(SocialMessage message, SocialUsers toUsers) override;
+  Task<bool> DeleteRequest(KvSocialRequest request) override;
   Task<bool> DeleteRequest(std::vector<KvSocialRequest> requests) override;
   Task<bool> ClaimGift(std::vector<KvSocialRequest> gifts) override;
   Task<bool> AcceptSolicitation(std::vector<KvSocialRequest> solicitations, SocialMessage message) override;
 
+  std::optional<SocialUsers>& CachedFriends() { return cachedFriends; }
   void ClearCache();
   static KvSocialUser ParseUser(JsonNode user);
 
@@ -43,6 +45,7 @@ class KvSocial final : public ISocialNetwork, public IKvAppComponent, public Own
   // The response to a Graph query. On failure, logs `errorFormat` with the reason as {0} and returns nothing.
   Task<std::optional<JsonDocument>> QueryGraph(std::string path, std::string errorFormat);
   Task<bool> SendAppRequest(FacebookTransaction transaction, SocialMessage message, std::optional<SocialUsers> toUsers);
+  Task<bool> DeleteFromGraph(std::string path);
   bool CanHandle(const std::vector<KvSocialRequest>& requests, RequestType type, const char* problem) const;
 
   SocialAnalytics& socialAnalytics;

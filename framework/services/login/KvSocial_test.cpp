@@ -65,6 +65,7 @@ TEST_F(KvSocialTest, RequestsOfFriendsAreAnswered) {
             (std::vector<std::string>{"DELETE r5", "DELETE r6"}));
 
   EXPECT_TRUE(stage.Await(social.ClaimGift(Requests(RequestType::SEND))));
+  EXPECT_EQ(facebook.GraphCalls.back(), R"(DELETE ?ids=[ "r1" ])");
   EXPECT_TRUE(stage.Await(social.AcceptSolicitation(Requests(RequestType::ASKFOR), {.ObjectId = "coin"})));
   EXPECT_EQ(facebook.GraphCalls.back(), R"(DELETE ?ids=[ "r2", "r3" ])");
   EXPECT_EQ(facebook.SentRequests.at(0).To, (std::vector<std::string>{"8", "9"}));
@@ -87,7 +88,7 @@ TEST_F(KvSocialTest, FailuresReturnFalse) {
   EXPECT_FALSE(stage.Await(social.AskForGift({})));
   facebook.GraphError = "Busy";
   stage.ExpectLog("Error deleting request: Busy");
-  EXPECT_FALSE(stage.Await(social.DeleteRequest({{.requestId = "r"}})));
+  EXPECT_FALSE(stage.Await(social.DeleteRequest({.requestId = "r"})));
   facebook.LogOut();
   stage.ExpectLog("Error sending gift: facebook not available.");
   EXPECT_FALSE(stage.Await(social.SendGift({})));

@@ -53,7 +53,7 @@ Task<std::optional<SocialRequests>> KvSocial::FetchSocialRequests() {
   for (JsonNode each : (*response)["apprequests"]["data"].Items()) {
     KvSocialRequest request = ParseRequest(each);
     if (request.from.Id.empty() || request.requestType == RequestType::OTHER)
-      DeleteRequest({std::move(request)});  // the game can't handle it
+      DeleteRequest(std::move(request));  // the game can't handle it
     else
       (*cachedRequests)[request.requestType].push_back(std::move(request));
   }
@@ -99,12 +99,15 @@ Task<bool> KvSocial::SendAppRequest(FacebookTransaction transaction, SocialMessa
   co_return true;
 }
 
+Task<bool> KvSocial::DeleteRequest(KvSocialRequest request) { return DeleteFromGraph(request.requestId); }
+
 Task<bool> KvSocial::DeleteRequest(std::vector<KvSocialRequest> requests) {
-  std::string path = requests.size() == 1 ? requests[0].requestId : "?ids=[ ";
-  if (requests.size() != 1) {
-    for (const KvSocialRequest& each : requests) path += (&each == &requests[0] ? "" : ", ") + ToJson(each.requestId);
-    path += " ]";
-  }
+  std::vector<std::string> ids;
+  for (const KvSocialRequest& each : requests) ids.push_back(each.requestId);
+  return DeleteFromGraph("?ids=" + ToJson(ids, {.Layout = JsonLayout::Quoted}));
+}
+
+Task<bool> KvSocial::DeleteFromGraph(std::string path) {
   const Vendors::GraphResponse response = co_await facebook.Graph("DELETE", path);
   if (!response.Error.empty()) KvDebug::LogError(Format("Error deleting request: {0}", response.Error), "KvSocial");
   co_return response.Error.empty() && !response.IsCancelled;
@@ -113,7 +116,7 @@ Task<bool> KvSocial::DeleteRequest(std::vector<KvSocialRequest> requests) {
 bool KvSocial::CanHandle(const std::vector<KvSocialRequest>& requests, RequestType type, const char* problem) const {
   const bool areRight = std::ranges::all_of(requests, [&](auto& each) { return each.requestType == type; });
   if (IsAvailable() && areRight) return true;
-  KvDebug::LogError(areRight ? "Error claiming gift: facebook not available." : problem, "KvSocial");
+  KvDebug::LogError(IsAvailable() ? problem : "Error claiming gift: facebook not available.", "KvSocial");
   return false;
 }
 
