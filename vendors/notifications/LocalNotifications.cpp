@@ -27,9 +27,11 @@ RecordedNotifications::RecordedNotifications() : file(System<PlatformInfo>().Dat
   }
 }
 
-void RecordedNotifications::Schedule(int id, TimeSpan delay, std::string title, std::string message) {
+void RecordedNotifications::Schedule(int id, TimeSpan delay, std::string title, std::string message,
+                                     std::string smallIcon) {
+  if (!hasChannel) return LogError("A notification was dropped: the app has no channel");
   std::erase_if(known, [&](auto& other) { return other.Id == id; });
-  known.push_back({id, System<Clock>().UtcNow() + delay, std::move(title), std::move(message)});
+  known.push_back({id, System<Clock>().UtcNow() + delay, std::move(title), std::move(message), std::move(smallIcon)});
   Save();
 }
 

@@ -14,8 +14,9 @@ struct DeviceNotification {
   Engine::DateTime Due;  // UTC
   std::string Title;
   std::string Message;
+  std::string SmallIcon;
 };
-BOOST_DESCRIBE_STRUCT(DeviceNotification, (), (Id, Due, Title, Message))
+BOOST_DESCRIBE_STRUCT(DeviceNotification, (), (Id, Due, Title, Message, SmallIcon))
 
 // The device's notification service. It shows notifications when they are due, even when the game isn't running.
 class ILocalNotifications {
@@ -24,8 +25,11 @@ class ILocalNotifications {
 
   virtual ~ILocalNotifications() = default;
 
+  // The device drops notifications that are scheduled before the app has a channel.
+  virtual void CreateDefaultChannel() = 0;
   // Replaces a notification with the same id.
-  virtual void Schedule(int id, Engine::TimeSpan delay, std::string title, std::string message) = 0;
+  virtual void Schedule(int id, Engine::TimeSpan delay, std::string title, std::string message,
+                        std::string smallIcon) = 0;
   virtual void Cancel(int id) = 0;
   // Removes the notifications that have been shown.
   virtual void ClearShown() = 0;
@@ -42,7 +46,8 @@ class RecordedNotifications final : public ILocalNotifications {
   std::vector<DeviceNotification> Waiting() const { return Select(false); }
   std::vector<DeviceNotification> Shown() const { return Select(true); }
 
-  void Schedule(int id, Engine::TimeSpan delay, std::string title, std::string message) override;
+  void CreateDefaultChannel() override { hasChannel = true; }
+  void Schedule(int id, Engine::TimeSpan delay, std::string title, std::string message, std::string smallIcon) override;
   void Cancel(int id) override;
   void ClearShown() override;
   int ClickedId() const override { return OpenedBy; }
@@ -52,6 +57,7 @@ class RecordedNotifications final : public ILocalNotifications {
   void Save() const;
 
   std::filesystem::path file;
+  bool hasChannel = false;
   std::vector<DeviceNotification> known;
 };
 

@@ -1,6 +1,7 @@
 #include "framework/services/notifications/KvNotificationSystem.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/core/AppEvents.h"
 #include "engine/core/Clock.h"
@@ -16,11 +17,17 @@ static constexpr std::string_view Source = "KvNotificationSystem";
 
 static Vendors::ILocalNotifications& Device() { return Runtime::Current().Require<Vendors::ILocalNotifications>(); }
 
+// All but `fireDate`, which Send sets only in its own copy.
+static auto ContentOf(const KvLocalNotification& one) {
+  return std::tie(one.id, one.type, one.title, one.message, one.secondsToTrigger, one.soundName);
+}
+
 void KvNotificationSystem::Created() {
   KvSingleton::Created();
   Load();
-  Device().ClearShown();
-  System<AppEvents>().Quitting.Listen(*this, [] { Device().ClearShown(); });
+  Device().CreateDefaultChannel();
+  ClearAndroidGroupNotifications();
+  System<AppEvents>().Quitting.Listen(*this, [this] { ClearAndroidGroupNotifications(); });
   launchedNotificationId = Device().ClickedId();
   if (WasAppLaunchedByNotification()) ReportLaunch();
 }
@@ -30,6 +37,7 @@ void KvNotificationSystem::Load() {
     savedNotifications = KvObjectSerializer::LoadAndDeserialize<std::vector<KvLocalNotification>>(NOTIFICATIONS_KEY);
   } catch (const std::runtime_error& error) {
     KvDebug::LogError(Format("Exception on deserialize KvNotification. {0}", error.what()), Source);
+    KvDebug::LogError("No saved notification were found", Source);
   }
 }
 
@@ -57,24 +65,26 @@ void KvNotificationSystem::Send(KvLocalNotification notification) {
   if (!IsNotificationAllowed()) return;
   const TimeSpan delay = TimeSpan::FromSeconds(static_cast<double>(notification.secondsToTrigger));
   notification.fireDate = static_cast<std::int32_t>((System<Clock>().LocalNow() + delay).Ticks());
-  Device().Schedule(notification.id, delay, notification.title, notification.message);
+  Device().Schedule(notification.id, delay, notification.title, notification.message, "notification_icon");
   savedNotifications.push_back(std::move(notification));
   Save();
 }
 
 void KvNotificationSystem::CancelNotification(const KvLocalNotification& notification) {
-  const int id = notification.id;  // the reference may point into savedNotifications
-  Device().Cancel(id);
-  std::erase_if(savedNotifications, [&](const auto& saved) { return saved.id == id; });
+  Device().Cancel(notification.id);
+  const auto saved = std::ranges::find(savedNotifications, ContentOf(notification), ContentOf);
+  if (saved != savedNotifications.end()) savedNotifications.erase(saved);
   Save();
 }
 
 void KvNotificationSystem::CleanNotifications() {
   for (const auto& notification : savedNotifications) Device().Cancel(notification.id);
-  Device().ClearShown();
+  ClearAndroidGroupNotifications();
   savedNotifications.clear();
   Save();
 }
+
+void KvNotificationSystem::ClearAndroidGroupNotifications() { Device().ClearShown(); }
 
 const KvLocalNotification* KvNotificationSystem::GetNotification(int notificationId) const {
   const auto found = std::ranges::find(savedNotifications, notificationId, &KvLocalNotification::id);

@@ -28,10 +28,14 @@ class KvNotificationSystem final : public KvSingleton<KvNotificationSystem> {
   bool IsNotificationAllowed() const;
   void EnableNotifications() { Allow(true); }
   void DisableNotifications() { Allow(false); }
+  // Does nothing: the device shows notifications without a permission.
+  void RequestNotificationPermission() {}
 
   void Send(KvLocalNotification notification);
+  // Cancels the id on the device, and forgets this record. Other records with the same id stay.
   void CancelNotification(const KvLocalNotification& notification);
-  void CleanNotifications();  // cancels the scheduled ones and removes the shown ones
+  void CleanNotifications();              // cancels the scheduled ones and removes the shown ones
+  void ClearAndroidGroupNotifications();  // only removes the shown ones
   const KvLocalNotification* GetNotification(int notificationId) const;
 
   // The notification that the player tapped to open the game; -1 when the game was opened in another way.

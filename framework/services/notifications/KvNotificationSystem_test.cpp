@@ -55,6 +55,18 @@ TEST_F(NotificationTest, ComeWhenTheyAreDueUntilThePlayerIsBack) {
   EXPECT_EQ(Game().GetNotification(200), nullptr);
 }
 
+TEST_F(NotificationTest, CancellingForgetsOneRecord) {
+  const KvLocalNotification vase{200, "Vase", "", 60, "PawnShop"}, lamp{200, "Lamp", "", 60, "PawnShop"};
+  for (const auto& notification : {vase, lamp, vase}) Game().Send(notification);
+  Game().CancelNotification(lamp);
+  EXPECT_EQ(TitlesOf(Device().Waiting()), Titles{});
+  Game().CancelNotification(vase);
+  ASSERT_NE(Game().GetNotification(200), nullptr);
+  EXPECT_EQ(Game().GetNotification(200)->title, "Vase");
+  Game().CancelNotification(vase);
+  EXPECT_EQ(Game().GetNotification(200), nullptr);
+}
+
 TEST_F(NotificationTest, AreThePlayersChoice) {
   System<PlatformInfo>().Kind = Platform::Ios;
   EXPECT_FALSE(Game().IsNotificationAllowed());
@@ -102,6 +114,7 @@ TEST_F(NotificationTest, BadRecordsCostOnlyThemselves) {
 
   LibraryDatabase::Instance().InsertData(KvObjectToDisk{"_KvNotifications", R"([{"id": "none"}])"});
   stage.ExpectLog("Exception on deserialize KvNotification.");
+  stage.ExpectLog("No saved notification were found");
   Game().Send({1, "Title", "Message", 60, "QA"});
   EXPECT_EQ(TitlesOf(Device().Waiting()), Titles{"Title"});
 }

@@ -69,6 +69,7 @@ void KvPushNotifications::SaveRegistration(const Registration& registration) {
   lastSent = registration;
   auto& store = System<EngineStore>();
   store.SetText(CURRENT_TOKEN, currentToken);
+  store.SetText(TOKEN_BEING_SENT, "");  // no request outlives the run, so the next one starts with none
   store.SetText(LAST_SENT_TOKEN, registration.Token);
   store.SetText(LAST_GAME_USER_ID, registration.UserId);
 }

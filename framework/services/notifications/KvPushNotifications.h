@@ -16,6 +16,7 @@ class KvPushNotifications final : public IKvAppComponent, public Owner {
  public:
   // The keys in the EngineStore.
   static constexpr std::string_view CURRENT_TOKEN = "KvPushNotificationCurrentToken";
+  static constexpr std::string_view TOKEN_BEING_SENT = "KvPushNotificationTokenBeingSent";
   static constexpr std::string_view LAST_SENT_TOKEN = "KvPushNotificationLastSentToken";
   static constexpr std::string_view LAST_GAME_USER_ID = "KvPushNotificationLastGameUserId";
 

@@ -98,6 +98,7 @@ TEST_F(PushTest, RemembersWhatWasSentNotWhatCameMeanwhile) {
   stage.ExpectLog("Status: 503");
   stage.Pass(1);
   EXPECT_EQ(System<EngineStore>().Text(KvPushNotifications::LAST_SENT_TOKEN), "old");
+  EXPECT_EQ(System<EngineStore>().Text(KvPushNotifications::TOKEN_BEING_SENT, "missing"), "");
 
   response = {.Status = 200};
   user.LogIn("ann");
