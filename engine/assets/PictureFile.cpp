@@ -65,6 +65,7 @@ std::string EncodePng(const Picture& picture) {
   image.width = static_cast<unsigned>(picture.Width);
   image.height = static_cast<unsigned>(picture.Height);
   image.format = PNG_FORMAT_RGBA;
+  image.flags = PNG_IMAGE_FLAG_FAST;  // a larger file, but pictures are encoded within a frame
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
   std::string file(size, '\0');
   if (!png_image_write_to_memory(&image, file.data(), &size, 0, picture.Rgba.data(), 0, nullptr)) return {};

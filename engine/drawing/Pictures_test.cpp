@@ -89,5 +89,18 @@ TEST_F(PicturesTest, TapsPassThroughTheClearPartsOfADrawnImage) {
   EXPECT_EQ(TopmostAt(beside), nullptr);
 }
 
+TEST(Pixels, AreBlendedWhenTheyAreResizedByAnyFactor) {
+  const auto reds = [](int width) {
+    Pixels row(3, 1);
+    row.rgba = {0, 0, 0, 255, 240, 0, 0, 255, 0, 0, 0, 255};
+    const Pixels resized = row.Resized(width, 1);
+    std::vector<int> values;
+    for (int x = 0; x < width; ++x) values.push_back(*resized.At(x, 0));
+    return values;
+  };
+  EXPECT_EQ(reds(2), (std::vector{80, 80}));
+  EXPECT_EQ(reds(6), (std::vector{0, 60, 180, 180, 60, 0}));
+}
+
 }  // namespace
 }  // namespace Engine

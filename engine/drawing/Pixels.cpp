@@ -1,10 +1,10 @@
 #include "engine/drawing/Pixels.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <cstring>
 #include <numbers>
+#include <span>
 
 namespace Engine {
 
@@ -87,29 +87,48 @@ void Pixels::SpreadColors() {
   }
 }
 
+namespace {
+
+// An old pixel, and its share of a new one along one axis.
+struct Share {
+  int index;
+  float weight;
+};
+
+// A new pixel is at least as wide as an old one, so an enlarged picture is interpolated.
+std::vector<std::vector<Share>> SharesOfNewPixels(int oldCount, int newCount) {
+  const float step = float(oldCount) / float(newCount), reach = std::max(step, 1.0f) / 2;
+  std::vector<std::vector<Share>> shares(size_t(newCount), std::vector<Share>{});
+  for (size_t i = 0; i < shares.size(); ++i) {
+    const float middle = (float(i) + 0.5f) * step;
+    const float from = std::max(middle - reach, 0.0f), to = std::min(middle + reach, float(oldCount));
+    for (int old = int(from); float(old) < to; ++old)
+      shares[i].push_back({old, (std::min(float(old + 1), to) - std::max(float(old), from)) / (to - from)});
+  }
+  return shares;
+}
+
+void WriteMean(const Pixels& source, std::span<const Share> columns, std::span<const Share> rows, std::uint8_t* to) {
+  float red = 0, green = 0, blue = 0, alpha = 0;
+  for (const Share row : rows)
+    for (const Share column : columns) {
+      const std::uint8_t* from = source.At(column.index, row.index);
+      const float weight = row.weight * column.weight * from[3];
+      red += weight * from[0], green += weight * from[1], blue += weight * from[2], alpha += weight;
+    }
+  if (alpha <= 0) return;
+  for (const float channel : {red / alpha, green / alpha, blue / alpha, alpha}) *to++ = std::uint8_t(channel + 0.5f);
+}
+
+}  // namespace
+
 Pixels Pixels::Resized(int newWidth, int newHeight) const {
   if (newWidth == width && newHeight == height) return *this;
   Pixels result(newWidth, newHeight);
   if (rgba.empty()) return result;
-  const float stepX = float(width) / float(newWidth), stepY = float(height) / float(newHeight);
-  for (int y = 0; y < newHeight; ++y) {
-    const int top = std::min(int(float(y) * stepY), height - 1);
-    const int bottom = std::clamp(int(float(y + 1) * stepY), top + 1, height);
-    for (int x = 0; x < newWidth; ++x) {
-      const int left = std::min(int(float(x) * stepX), width - 1);
-      const int right = std::clamp(int(float(x + 1) * stepX), left + 1, width);
-      std::array<unsigned, 4> sum{};
-      for (int v = top; v < bottom; ++v)
-        for (int u = left; u < right; ++u) {
-          const std::uint8_t* from = At(u, v);
-          for (size_t i = 0; i < 3; ++i) sum[i] += unsigned(from[i]) * from[3];
-          sum[3] += from[3];
-        }
-      std::uint8_t* to = result.At(x, y);
-      for (size_t i = 0; i < 3; ++i) to[i] = std::uint8_t(sum[3] ? sum[i] / sum[3] : 0);
-      to[3] = std::uint8_t(sum[3] / unsigned((bottom - top) * (right - left)));
-    }
-  }
+  const auto columns = SharesOfNewPixels(width, newWidth), rows = SharesOfNewPixels(height, newHeight);
+  for (int y = 0; y < newHeight; ++y)
+    for (int x = 0; x < newWidth; ++x) WriteMean(*this, columns[size_t(x)], rows[size_t(y)], result.At(x, y));
   return result;
 }
 

@@ -22,8 +22,9 @@ BoxStyle Plain(Color color) { return {.top = color, .bottom = color}; }
 
 PicturePtr Striped() {
   // Green above, red below.
-  Picture picture{.Key = "striped", .Width = 2, .Height = 2};
-  picture.Rgba = {0, 255, 0, 255, 0, 255, 0, 255, 255, 0, 0, 255, 255, 0, 0, 255};
+  Picture picture{.Key = "striped", .Width = 32, .Height = 32};
+  for (int i = 0; i < 32 * 16; ++i) picture.Rgba.insert(picture.Rgba.end(), {0, 255, 0, 255});
+  for (int i = 0; i < 32 * 16; ++i) picture.Rgba.insert(picture.Rgba.end(), {255, 0, 0, 255});
   return std::make_shared<Picture>(std::move(picture));
 }
 
