@@ -18,6 +18,7 @@ std::vector<Route> MatchmakingRoutes();
 std::vector<Route> AdsRoutes();
 std::vector<Route> PowerRoutes();
 std::vector<Route> RosterRoutes();
+std::vector<Route> AvatarRoutes();
 std::vector<Route> LeagueRoutes();
 std::vector<Route> LogRoutes();
 std::vector<Route> DlcRoutes();
@@ -25,7 +26,7 @@ std::vector<Route> DlcRoutes();
 inline constexpr std::vector<Route> (*Features[])() = {
     IdentityRoutes, SocialLoginRoutes, PushRoutes, StorageRoutes, ConfigurationRoutes,
     ProfileRoutes,  MatchmakingRoutes, AdsRoutes,  PowerRoutes,   RosterRoutes,
-    LeagueRoutes,   LogRoutes,         DlcRoutes,
+    AvatarRoutes,   LeagueRoutes,      LogRoutes,  DlcRoutes,
 };
 
 }  // namespace LocalServices

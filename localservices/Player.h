@@ -70,10 +70,11 @@ struct Player {
   Engine::DateTime dailyVideo;                          // the day of the last reward for a daily video
   std::map<std::string, CharacterProgress> characters;  // by id; one that is missing has level 0 and no tokens
   std::map<std::string, int> chests;                    // how many of each kind have been granted
+  std::string avatar;                                   // the document in Base64; empty until one is saved
 
   bool Owns(const std::string& character) const;
 };
-BOOST_DESCRIBE_STRUCT(Player, (), (id, version, profile, currencies, storage, dailyVideo, characters, chests))
+BOOST_DESCRIBE_STRUCT(Player, (), (id, version, profile, currencies, storage, dailyVideo, characters, chests, avatar))
 
 // A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);
