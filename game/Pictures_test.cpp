@@ -9,6 +9,7 @@
 #include "engine/assets/Assets.h"
 #include "game/auction/BoxConfig.h"
 #include "game/auction/EmojiConfig.h"
+#include "game/characters/avatars/AvatarItemConfig.h"
 #include "game/characters/powers/PowerConfig.h"
 #include "game/characters/roster/CharacterConfig.h"
 #include "game/core/constants/AssetConstants.h"
@@ -138,6 +139,10 @@ TEST_F(ContentPicturesTest, ThePartsOfAChestStackToTheWholeChest) {
       BlendOver(stack, draw("Gacha/LootBoxes/" + chest + part));
     EXPECT_LE(LargestDifference(stack, draw("Gacha/UI/" + chest + "_full")), 8) << chest;
   }
+}
+
+TEST_F(ContentPicturesTest, AvatarThumbnails) {
+  ExpectOwnPictures(KeysOf<AvatarRepository>(&AvatarItemConfig::Asset, "AvatarThumbnails/{}"));
 }
 
 TEST_F(ContentPicturesTest, Icons) {
