@@ -1,5 +1,6 @@
 #include "bench/Report.h"
 
+void MeasureAvatars(Report& report);
 void MeasureConfiguration(Report& report);
 void MeasureData(Report& report);
 void MeasureFrame(Report& report);
@@ -15,6 +16,7 @@ void MeasureWidgets(Report& report);
 
 int main(int count, char** arguments) {
   Report report(count > 1 ? arguments[1] : "");
+  MeasureAvatars(report);
   MeasureConfiguration(report);
   MeasureData(report);
   MeasureFrame(report);

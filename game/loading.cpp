@@ -5,6 +5,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "game/characters/avatars/AvatarPhotoBoothView.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/audio/BgmManager.h"
@@ -28,6 +29,10 @@ Task<> LogTimeToLoadConfigs(Ref<LoadingSequence>) {
   co_return;
 }
 
+Task<> GenerateRandomAvatar(Ref<LoadingSequence>) {
+  return GameServices::GetService<AvatarPhotoBoothView>().EnsureMyselfPhotos();
+}
+
 Task<> SetupUserIdProperty(Ref<LoadingSequence>) {
   KvAnalytics::Instance().SetUserProperty("game_user_id", KvApp::Auth().GetGameUserId());
   co_return;
@@ -48,6 +53,7 @@ constexpr LoadingStep Steps[] = {
     {"LoadingMessage2", ClaimMissingRewards},
     {"LoadingMessage3", UpdateConfigs},
     {"", LogTimeToLoadConfigs},
+    {"", GenerateRandomAvatar},
     {"", SetupUserIdProperty},
     {"", LoadLobbyScene},
 };

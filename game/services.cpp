@@ -7,6 +7,7 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/auction/room/MatchMakingClient.h"
+#include "game/characters/avatars/AvatarPhotoBoothView.h"
 #include "game/characters/powers/PowerModel.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/config.h"
@@ -71,6 +72,8 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<EventModel>(balances, Records<EventsRepository>());
   Add<PopupWaitController>(board);
   Add<PowerModel>(client, balances, Records<PowerRepository>());
+  auto& avatars = Add<AvatarController>(client, balances, dispatcher);
+  Add<AvatarPhotoBoothView>(avatars);
   Add<OnboardingDAO>();
   Add<LeagueController>(client, balances, Records<MilestoneRepository>());
   Add<CharacterModel>(client, profile, balances, Records<CharacterRepository>(), dispatcher);

@@ -12,6 +12,7 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "game/characters/avatars/AvatarController.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/config.h"
 #include "game/core/api/GameApiClient.h"
@@ -89,6 +90,8 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
   const Subscription recording = System<Vendors::AnalyticsSinks>().Backend.Recorded.Listen(
       [&](const Vendors::AnalyticsRecord& record) { reports[record.Name] = record; });
   Start();
+  PassUntilLobby();
+  const bool hadAvatarInLobby = stage.GetService<AvatarController>().Exists("myself", AvatarImageSize::ZOOM);
   stage.PassUntil([&] { return run.IsFinished(); }, 60);
 
   const auto reported = [&](const char* name) { return reports.at(name).Values.at(0).second; };
@@ -112,6 +115,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
            stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency ==
                stage.StoredPlayer().currencies.softCurrency},
       {"the time to load is reported", timeToLoad >= 2},
+      {"the avatar has its pictures when the lobby opens", hadAvatarInLobby},
       {"the user id is reported", std::get<std::string>(reported("game_user_id")) == KvApp::Auth().GetGameUserId()},
       {"the lobby opens with its music",
        System<Scenes>().IsLoaded("LobbyUI") && KvApp::Audio().IsSoundPlaying("mus_gavelon_menu_loop")},

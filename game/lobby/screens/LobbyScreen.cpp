@@ -1,13 +1,12 @@
 #include "game/lobby/screens/LobbyScreen.h"
 
+#include "engine/data/Format.h"
 #include "engine/ui/Widgets.h"
-#include "framework/core/logging/KvDebug.h"
-#include "framework/core/logging/KvException.h"
 #include "framework/core/signals/GameServices.h"
+#include "game/characters/avatars/screens/AvatarImage.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
-#include "game/core/photos/PhotoDownloader.h"
 #include "game/core/profile/PlayerProfile.h"
 
 namespace Gavelon {
@@ -26,11 +25,6 @@ void LobbyScreen::Started() {
 Task<> LobbyScreen::ShowPlayer() {
   const ProfileInfo profile = co_await GameServices::GetService<PlayerProfile>().GetProfile();
   playerName->SetText(profile.alias);
-  try {
-    picture->SetPicture(co_await GameServices::GetService<PhotoDownloader>().Get(profile.picture));
-  } catch (const KvException& failure) {
-    KvDebug::LogWarning(failure.what(), "LobbyScreen", SourceTypes::Game);
-  }
 }
 
 Task<> LobbyScreen::ShowBalances() {
@@ -51,11 +45,13 @@ void BuildLobby(Object& root) {
   lobby.hardCurrency = AddBalance(balances, "HardCurrency", "hardcurrency");
   lobby.energy = AddBalance(balances, "Energy", "energy");
 
-  Stack& player = AddPanel(root, "Player").At(Anchor::Bottom, {0, 140}).Sized(720, 0);
+  AddImage(root, "Shadow", "Avatars/shadow").At(Anchor::Center, {-70, -520}).Sized(320, 320);
+  AddAvatarImage(root, "Avatar", AvatarImageSize::FULL).At(Anchor::Center, {-70, -210}).Sized(396, 648);
+
+  Stack& player = AddPanel(root, "Player").At(Anchor::Bottom, {0, 60}).Sized(720, 0);
   player.FitsContent = true;
   lobby.playerName = AddHeader(player, "");
   lobby.playerName->Style.hasTags = false;  // the player has written it
-  lobby.picture = AddImage(player, "Picture", "PlayerPhotos/img_guest").Sized(360, 360);
   lobby.trophies = AddBalance(player, "Trophies", "trophy");
 }
 

@@ -1,15 +1,13 @@
 #pragma once
 
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/Gavelon.h"
 
 namespace Gavelon {
 
-// The lobby: shows the player's name, picture and balances.
+// The lobby: shows the player's avatar, name and balances.
 class LobbyScreen final : public Component {
  public:
-  Ref<Image> picture;
   Ref<Label> playerName;
   Ref<Label> trophies;
   Ref<Label> softCurrency;

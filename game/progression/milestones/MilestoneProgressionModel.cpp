@@ -6,8 +6,7 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/persistence/SQLDatabase.h"
-#include "framework/core/signals/GameServices.h"
-#include "game/characters/avatars/AvatarItemConfig.h"
+#include "game/characters/avatars/AvatarModel.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -118,9 +117,7 @@ void MilestoneProgressionModel::SetNewRank(int rank) {
   signalDispatcher.Dispatch(MilestoneProgressionNewRankSignal{rank});
   if (const MilestoneConfig* milestone = milestoneRepository.GetConfig(std::to_string(rank)))
     AnnounceUnlocks(*milestone);
-  if (std::ranges::count(GameServices::GetService<AvatarRepository>().GetAllConfigs(), rank,
-                         &AvatarItemConfig::MinimumRank) > 0)
-    KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_NEW_AVATAR_ITEM, true);
+  if (AvatarModel::HasUnlockedAvatarNewItem(rank)) KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_NEW_AVATAR_ITEM, true);
 }
 
 void MilestoneProgressionModel::AnnounceUnlocks(const MilestoneConfig& milestone) {

@@ -1,0 +1,201 @@
+#include "game/characters/avatars/AvatarModel.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/data/Text.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalDispatcher.h"
+#include "framework/services/identity/IAuthProvider.h"
+#include "game/characters/avatars/AvatarCustomizationResponse.h"
+#include "game/characters/avatars/AvatarPartCatalog.h"
+#include "game/core/api/GameApiClient.h"
+#include "game/core/api/RequestSignals.h"
+#include "game/core/constants/AnalyticsConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+
+namespace Gavelon {
+
+namespace {
+
+constexpr GameCall<> GetAvatar = {.Path = "/avatar/customization", .Attempts = 3};
+constexpr GameCall<void> PostAvatar = {.Method = "PUT", .Path = "/avatar/customization", .Attempts = 3};
+constexpr GameCall<> PurchaseItem = {.Method = "POST", .Path = "/avatar/purchase-avatar-item", .Attempts = 3};
+
+const AvatarPartCatalog& Catalog() { return System<AvatarPartCatalog>(); }
+const auto& ItemConfigs() { return GameServices::GetService<AvatarRepository>().GetAllConfigs(); }
+
+std::string Describe(const RequestFailureException& failure) {
+  return Format("[AvatarModel] StatusCode={0} {1}", failure.StatusCode, failure.RequestMessage);
+}
+
+// Unlike another player's avatar, the player's own doesn't count as none when it is unreadable: it would be replaced.
+std::optional<std::string> Decode(JsonNode data) {
+  std::optional<std::string> json = data.IsText() ? FromBase64(data.Text()) : std::nullopt;
+  if (json && (json->empty() || AvatarDocument::Parse(*json))) return json;
+  KvDebug::LogError("[AvatarModel] The stored avatar can't be read");
+  return std::nullopt;
+}
+
+}  // namespace
+
+AvatarModel::AvatarModel(GameApiClient& client, CurrencyModel& balances, SignalDispatcher& signals)
+    : api(client), currencyModel(balances) {
+  signals.AddListener<GameUserChangedSignal>(*this, [this] { Reset(); });
+}
+
+AvatarModel::User AvatarModel::CurrentUser() const { return {KvApp::Auth().GetGameUserId(), resets}; }
+
+void AvatarModel::Reset() {
+  ++resets;
+  cachedAvatarJson.clear();
+  cachedAvatarData = {};
+  analyticsCache.clear();
+}
+
+Task<std::optional<std::string>> AvatarModel::LoadAvatarData() {
+  if (!cachedAvatarJson.empty()) co_return cachedAvatarJson;
+  const User user = CurrentUser();
+  std::optional<std::string> json = co_await FetchAvatar();
+  if (user != CurrentUser()) co_return std::nullopt;
+  if (!cachedAvatarJson.empty()) co_return cachedAvatarJson;  // set meanwhile, and so newer than the response
+  if (json && !json->empty()) UpdateCachedAvatar(*json);
+  co_return json;
+}
+
+Task<std::optional<std::string>> AvatarModel::FetchAvatar() {
+  try {
+    const JsonDocument response = co_await api.Call(GetAvatar);
+    co_return Decode(response["data"]);
+  } catch (const RequestFailureException& failure) {
+    KvDebug::Log(Describe(failure));
+    if (failure.IsRefusal()) co_return "";
+    co_return std::nullopt;
+  }
+}
+
+Task<bool> AvatarModel::SaveAvatarData(std::string avatarJson) {
+  const User user = CurrentUser();
+  const Subscription held = co_await saving;
+  const bool isStored = user == CurrentUser() && co_await SendAvatar(avatarJson);
+  if (user == CurrentUser()) UpdateCachedAvatar(std::move(avatarJson));
+  co_return isStored;
+}
+
+Task<bool> AvatarModel::SendAvatar(std::string json) {
+  try {
+    co_await api.Call(PostAvatar, ToJson(AvatarCustomizationResponse{"1.0.0", "base64", ToBase64(json)}));
+    co_return true;
+  } catch (const RequestFailureException& failure) {
+    KvDebug::LogError(Describe(failure));
+    co_return false;
+  }
+}
+
+void AvatarModel::UpdateCachedAvatar(std::string json) {
+  std::optional<AvatarDocument> document = AvatarDocument::Parse(json);
+  if (!document) return KvDebug::LogError("[AvatarModel] The new avatar is not a document");
+  cachedAvatarJson = std::move(json);
+  cachedAvatarData = std::move(*document);
+}
+
+std::string AvatarModel::GetCurrentPart(AvatarSlotCategory category) const {
+  return cachedAvatarData.GetPart(category);
+}
+
+Color AvatarModel::GetCurrentColor(AvatarSlotCategory category) const {
+  return cachedAvatarData.GetColor(category).value_or(Color{0, 0, 0, 1});
+}
+
+std::vector<std::string> AvatarModel::GetEquippedItems() const {
+  using enum AvatarSlotCategory;
+  std::vector<std::string> parts;
+  for (const auto slot : {Head, Face, Tattoo, Hair, FacialHair, Armor, FaceAccessory, BodyAccessory})
+    parts.push_back(GetCurrentPart(slot));
+  return parts;
+}
+
+bool AvatarModel::CanBeEmpty(AvatarSlotCategory category) const { return Catalog().Pack(category).canBeEmpty; }
+
+const std::vector<Color>& AvatarModel::GetCategoryColor(AvatarSlotCategory category) const {
+  return Catalog().Pack(category).palette;
+}
+
+const std::vector<std::string>& AvatarModel::GetCategoryParts(AvatarSlotCategory category) const {
+  return Catalog().Pack(category).parts;
+}
+
+Task<std::vector<AvatarItem>> AvatarModel::GetAllAvatarItems() {
+  auto balances = co_await currencyModel.Get();
+  if (!balances) balances = std::make_shared<const CurrencyAmounts>();
+  std::vector<AvatarItem> items;
+  for (const AvatarItemConfig& config : ItemConfigs()) items.emplace_back(config, *balances);
+  co_return items;
+}
+
+Task<std::vector<AvatarItem>> AvatarModel::GetCategoryItems(AvatarSlotCategory category) {
+  std::vector<AvatarItem> items = co_await GetAllAvatarItems();
+  std::erase_if(items,
+                [&](const AvatarItem& item) { return !EqualsIgnoreCase(item.Config.Category, EnumName(category)); });
+  co_return items;
+}
+
+Task<std::vector<std::string>> AvatarModel::GetOwnedCategoryItems(AvatarSlotCategory category) {
+  const std::vector<AvatarItem> items = co_await GetAllAvatarItems();
+  std::vector<std::string> parts = GetCategoryParts(category);
+  std::erase_if(parts, [&](const std::string& part) {
+    return std::ranges::none_of(items, [&](const AvatarItem& item) { return item.Owned && item.Config.Asset == part; });
+  });
+  co_return parts;
+}
+
+Task<std::optional<AvatarItem>> AvatarModel::GetAvatarConfigFromId(std::string itemId) {
+  return FindItem(&AvatarItemConfig::Id, std::move(itemId));
+}
+
+Task<std::optional<AvatarItem>> AvatarModel::GetAvatarConfigFromAssetName(std::string assetName) {
+  return FindItem(&AvatarItemConfig::Asset, std::move(assetName));
+}
+
+Task<std::optional<AvatarItem>> AvatarModel::FindItem(std::string AvatarItemConfig::* member, std::string value) {
+  for (const AvatarItem& item : co_await GetAllAvatarItems())
+    if (item.Config.*member == value) co_return item;
+  co_return std::nullopt;
+}
+
+std::string AvatarModel::GetAvatarItemCurrencyType(std::string_view partName) {
+  for (const AvatarItemConfig& config : ItemConfigs())
+    if (config.Asset == partName) return config.PriceType;
+  return "";
+}
+
+bool AvatarModel::HasUnlockedAvatarNewItem(int rank) {
+  return std::ranges::count(ItemConfigs(), rank, &AvatarItemConfig::MinimumRank) > 0;
+}
+
+Task<AvatarItemPurchaseError> AvatarModel::PurchaseAvatarItem(std::string itemId) {
+  using enum AvatarItemPurchaseError;
+  const auto result =
+      co_await api.Transact(ScreenAnalyticConstants::AvatarPurchase, PurchaseItem, JsonObject("id", itemId));
+  if (result) co_return NoError;
+  co_return result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Unknown;
+}
+
+void AvatarModel::SetupAvatarAnalyticsInfo() {
+  for (const auto& [category, pack] : Catalog().Packs()) {
+    const std::string part = GetCurrentPart(category);
+    analyticsCache[category] = {
+        .ItemIdSelected = part, .PriceType = GetAvatarItemCurrencyType(part), .Color = GetCurrentColor(category)};
+  }
+}
+
+void AvatarModel::UpdateAvatarAnalyticsCache(AvatarSlotCategory category, std::string partName, std::string priceType,
+                                             bool hasItemEquippedChanged, Color color, bool hasColorChanged) {
+  AvatarAnalyticsInfo& info = analyticsCache[category];
+  if (priceType.empty()) priceType = info.PriceType;
+  info = {std::move(partName), hasItemEquippedChanged, std::move(priceType), color, hasColorChanged};
+}
+
+}  // namespace Gavelon

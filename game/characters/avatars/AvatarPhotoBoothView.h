@@ -1,0 +1,70 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/core/Lock.h"
+#include "game/characters/avatars/AvatarController.h"
+#include "game/characters/avatars/CharacterRandomizer.h"
+
+namespace Gavelon {
+
+// The avatars to photograph. The four lists have one entry for each avatar.
+struct AvatarRequestPhotoSignal {
+  using Sizes = std::set<AvatarImageSize>;
+  static inline const Sizes defaultImageSizes = {AvatarImageSize::FULL, AvatarImageSize::MEDIUM, AvatarImageSize::ZOOM};
+
+  AvatarRequestPhotoSignal& Add(std::string id, std::string json, Sizes wanted = defaultImageSizes);
+  AvatarRequestPhotoSignal& AddRandom(std::string id, Sizes wanted = defaultImageSizes);
+
+  std::vector<std::string> jsons;  // the documents; not read where `random` is true
+  std::vector<std::string> ids;
+  std::vector<bool> random;
+  std::vector<Sizes> sizes;
+};
+
+// The requested ids in their order, each with its document: the requested text, or the generated one.
+struct AvatarResultPhotosSignal {
+  std::vector<std::string> ids;
+  std::vector<std::string> jsons;
+};
+
+// The service that turns avatar documents into the pictures of AvatarController.
+//
+//   co_await booth.TakePhotos(AvatarRequestPhotoSignal().AddRandom("1").Add("league_" + userId, json, {ZOOM}));
+//   image->SetPicture(avatars.GetTexture("1", ZOOM));
+//
+// - Requests are served in order, one picture a frame. They go on when the requester is destroyed.
+// - Every request gets its result. A text that is no avatar document gets no pictures.
+// - A new picture replaces the old one in memory, so requesters have nothing to invalidate.
+// - An avatar's ZOOM file is deleted first and written last: it exists only when the others of its request do.
+class AvatarPhotoBoothView : public Owner {
+ public:
+  explicit AvatarPhotoBoothView(AvatarController& controller) : avatars(controller) {}
+
+  Task<AvatarResultPhotosSignal> TakePhotos(AvatarRequestPhotoSignal request);
+
+  // Makes the player's own pictures if one of their files is missing. A player without an avatar gets a random one,
+  // which is saved on the server. If the avatar can't be loaded, nothing is drawn or saved, and the next call tries
+  // again. Callers that overlap share one task.
+  Task<> EnsureMyselfPhotos();
+
+  AvatarRandomSettings RandomSettings;
+
+ private:
+  using User = AvatarModel::User;
+
+  Task<> Photograph(std::string id, std::string json, AvatarRequestPhotoSignal::Sizes sizes, User user);
+  Task<> TakeMyselfPhotos(User user);
+  Task<std::string> CreateFirstAvatar(User user);
+  bool IsCurrent(const User& user) const { return user == avatars.Model.CurrentUser(); }
+
+  AvatarController& avatars;
+  Random random;
+  Lock working;
+  Task<> myselfPhotos;
+  User myselfPhotosUser;
+};
+
+}  // namespace Gavelon
