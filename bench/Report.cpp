@@ -14,13 +14,16 @@ thread_local std::size_t peak = 0;
 }  // namespace
 
 // Every allocation is counted, for each thread by itself: those of the local services aren't the game's.
-void* operator new(std::size_t size) {
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
   void* memory = std::malloc(size ? size : 1);
-  if (!memory) throw std::bad_alloc();
   ++allocations;
   held += malloc_usable_size(memory);
   peak = std::max(peak, held);
   return memory;
+}
+void* operator new(std::size_t size) {
+  if (void* memory = operator new(size, std::nothrow)) return memory;
+  throw std::bad_alloc();
 }
 void operator delete(void* memory) noexcept {
   held -= malloc_usable_size(memory);
