@@ -20,6 +20,7 @@ static constexpr std::chrono::milliseconds StepInterval(20);
 struct RoomSockets::Session {
   websocket::stream<beast::tcp_stream, false> socket;
   Connection connection;
+  bool hasPonged = true;
 };
 
 RoomSockets::RoomSockets(asio::io_context& context, Services& target, std::chrono::nanoseconds timeout)
@@ -50,16 +51,32 @@ asio::awaitable<void> RoomSockets::Serve(beast::tcp_stream stream, Request upgra
   stream.socket().set_option(asio::ip::tcp::no_delay(true));
   decltype(Session::socket) socket(std::move(stream));
   socket.set_option(websocket::stream_base::timeout{
-      .handshake_timeout = patience, .idle_timeout = patience, .keep_alive_pings = true});
+      .handshake_timeout = patience, .idle_timeout = websocket::stream_base::none(), .keep_alive_pings = false});
   socket.read_message_max(MaxClientFrame);
   if (const auto [error] = co_await socket.async_accept(upgrade, errorAsValue); error) co_return;
   const auto session = std::make_shared<Session>(std::move(socket), services.Connect());
   asio::co_spawn(stepped.get_executor(), WriteFrames(session), asio::detached);
+  asio::co_spawn(stepped.get_executor(), KeepPinging(session), asio::detached);
   co_await ReadFrames(session);
 }
 
+// The system's buffers can hold a whole match, so only a pong shows that the client reads. The stream's own pings would
+// take any frame for a response.
+asio::awaitable<void> RoomSockets::KeepPinging(std::shared_ptr<Session> session) {
+  session->socket.control_callback([&hasPonged = session->hasPonged](websocket::frame_type type, auto) {
+    if (type == websocket::frame_type::pong) hasPonged = true;
+  });
+  asio::steady_timer pause(stepped.get_executor());
+  while (std::exchange(session->hasPonged, false)) {
+    pause.expires_after(patience);
+    co_await session->socket.async_ping({}, errorAsValue);
+    co_await pause.async_wait(errorAsValue);
+  }
+  beast::get_lowest_layer(session->socket).close();
+}
+
 asio::awaitable<void> RoomSockets::ReadFrames(std::shared_ptr<Session> session) {
-  auto& [socket, connection] = *session;
+  auto& [socket, connection, hasPonged] = *session;
   for (beast::flat_buffer frame;; frame.clear()) {
     const auto [error, size] = co_await socket.async_read(frame, errorAsValue);
     if (error) break;
@@ -72,7 +89,7 @@ asio::awaitable<void> RoomSockets::ReadFrames(std::shared_ptr<Session> session) 
 }
 
 asio::awaitable<void> RoomSockets::WriteFrames(std::shared_ptr<Session> session) {
-  auto& [socket, connection] = *session;
+  auto& [socket, connection, hasPonged] = *session;
   for (;;) {
     const std::vector<std::string> frames = connection.TakeFrames();
     if (frames.empty() && connection.CloseCode()) break;

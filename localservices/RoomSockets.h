@@ -19,7 +19,7 @@ class RoomSockets {
  public:
   using Request = boost::beast::http::request<boost::beast::http::string_body>;
 
-  // A client that responds to no ping for `timeout` is cut.
+  // A client is pinged once in `timeout`, and is cut when it hasn't responded by the next time.
   RoomSockets(boost::asio::io_context& context, Services& target, std::chrono::nanoseconds timeout);
 
   static bool IsUpgrade(const Request& request);
@@ -31,6 +31,7 @@ class RoomSockets {
 
   boost::asio::awaitable<void> KeepStepping();
   void Step();
+  boost::asio::awaitable<void> KeepPinging(std::shared_ptr<Session> session);
   boost::asio::awaitable<void> ReadFrames(std::shared_ptr<Session> session);
   boost::asio::awaitable<void> WriteFrames(std::shared_ptr<Session> session);
 

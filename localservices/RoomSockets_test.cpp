@@ -4,6 +4,7 @@
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket.hpp>
 #include <gtest/gtest.h>
+#include <thread>
 
 #include "localservices/Loopback.h"
 #include "localservices/TestPlayer.h"
@@ -74,6 +75,22 @@ TEST_F(RoomSocketsTest, EachKindOfEndReachesTheOtherSideAndTheOthersPlayOn) {
   EXPECT_TRUE(stayer.Reads("REWARDS_SENT"));
   seconds = 1000;
   EXPECT_EQ(stayer.CloseCode(), CloseCodes::Normal);
+}
+
+TEST(RoomSocketsPings, AClientThatKeepsSendingAndNeverReadsIsCutAndOneThatReadsIsNot) {
+  Loopback loopback({}, {.Timeout = 2});
+  SocketBidder reader(loopback);
+  std::jthread deaf([&] {
+    SocketBidder bidder(loopback);
+    const auto sendForTenSeconds = [&] {
+      for (int i = 0; i < 100; ++i) {
+        bidder.Send(CommandFrame("AUCTION_BID"));
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+      }
+    };
+    EXPECT_THROW(sendForTenSeconds(), boost::system::system_error);
+  });
+  EXPECT_TRUE(reader.Reads(R"("connected":false)"));
 }
 
 }  // namespace LocalServices
