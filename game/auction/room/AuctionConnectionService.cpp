@@ -85,14 +85,16 @@ Task<bool> AuctionConnectionService::TryToReconnect() {
 }
 
 void AuctionConnectionService::SetCurrentRoom(std::shared_ptr<AuctionRoom> room) {
-  // This ends the subscription to the previous room, whose end must not delete the new match.
+  // This ends the subscriptions to the previous room, whose end must not delete the new match.
   currentRoomFinish = room->OnAuctionFinish.Listen([this] { DisposeCurrentRoom(); });
+  currentRoomDisconnect = room->OnRoomDisconnect.Listen([this] { currentRoom.reset(); });
   currentRoom = std::move(room);
 }
 
 void AuctionConnectionService::DisposeCurrentRoom() {
   KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::CURRENT_AUCTION);
   currentRoomFinish.Cancel();
+  currentRoomDisconnect.Cancel();
   currentRoom.reset();
 }
 

@@ -32,7 +32,9 @@ class AuctionConnectionService : public Owner {
   // forgotten. A failure is logged.
   Task<bool> TryToReconnect();
 
-  std::shared_ptr<AuctionRoom> GetConnectedRoom() const { return currentRoom; }  // or null
+  // Null also after OnRoomDisconnect, so a scene that opens too late for that event gets no dead room. The match stays
+  // stored then.
+  std::shared_ptr<AuctionRoom> GetConnectedRoom() const { return currentRoom; }
   // Forgets the room and the stored match. It doesn't leave the room.
   void DisposeCurrentRoom();
 
@@ -43,6 +45,7 @@ class AuctionConnectionService : public Owner {
 
   std::shared_ptr<AuctionRoom> currentRoom;
   Subscription currentRoomFinish;
+  Subscription currentRoomDisconnect;
 };
 
 }  // namespace Gavelon

@@ -277,6 +277,16 @@ TEST_F(OnlineMatch, FiveRefusalsGiveOneDisconnection) {
   EXPECT_TRUE(Connections().HasActiveAuction());
 }
 
+TEST_F(OnlineMatch, ARoomThatIsLostBeforeAnySceneHoldsItIsForgottenButItsMatchIsNot) {
+  Join();
+  room.reset();
+  Cut(5);
+  stage.Pass(8);
+  EXPECT_EQ(signals->Take(), Lines{"OnRoomDisconnect"});
+  EXPECT_FALSE(Connections().GetConnectedRoom());
+  EXPECT_TRUE(Await(Connections().TryToReconnect()));
+}
+
 TEST_F(OnlineMatch, AfterAKillTheRunningMatchIsFoundAndPlayedToItsEnd) {
   ResetPlayer();
   Join();
@@ -319,6 +329,7 @@ TEST_F(OnlineMatch, AfterAKillAnEndedMatchIsForgottenAndSettledOnce) {
 
 TEST_F(OnlineMatch, AFailedConnectionKeepsThePreviousMatch) {
   Join();
+  PlayUntilLot(0);  // a new request would free a seat in a room that still waits
   const auto storedMatch = [] {
     return KvPlayerPrefs::Get("CURRENT_AUCTION", AuctionConnectionData{}).ReservationJson;
   };
