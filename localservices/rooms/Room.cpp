@@ -8,21 +8,19 @@ namespace {
 std::string MessageFrame(const std::string& json) { return R"({"type":"message","message":)" + json + "}"; }
 std::string PatchFrame(const std::string& patch) { return R"({"type":"patch","patch":)" + patch + "}"; }
 
-std::string JoinedFrame(const std::string& roomId, const std::string& sessionId, const AuctionState& state) {
+// The rank is part of this frame, because a client that sees the rewards in the state leaves at once.
+std::string JoinedFrame(const std::string& roomId, const std::string& sessionId, const AuctionState& state,
+                        std::optional<int> newRank) {
   static const JsonDocument schema(DescribeSchema<AuctionState>());
   const JsonDocument whole(MakePatch(AuctionState{}, state));
   return JsonObject("type", "joined", "roomId", roomId, "sessionId", sessionId, "schema", schema.Root(), "state",
-                    whole.Root());
+                    whole.Root(), "rank", newRank);
 }
 
 }  // namespace
 
 void Room::Seat::Send(std::string frame) const {
   if (Connection) Connection->Send(std::move(frame));
-}
-
-void Room::Seat::SendRank() const {
-  if (NewRank) Send(MessageFrame(JsonObject("rank", *NewRank)));
 }
 
 // With any other code the client would try to rejoin.
@@ -57,8 +55,7 @@ void Room::Join(const std::string& sessionId, const std::shared_ptr<Channel>& ch
   match.Join(sessionId);
   Publish();
   seat.Connection = channel;
-  seat.Send(JoinedFrame(id, sessionId, published));
-  seat.SendRank();
+  seat.Send(JoinedFrame(id, sessionId, published, seat.NewRank));
   Step(match.Now());
 }
 
@@ -123,7 +120,7 @@ void Room::Settle() {
     Publish();
     for (auto& [sessionId, seat] : seats) {
       if (match.HasSeatFor(sessionId)) seat.NewRank = earnings->at(sessionId).NewRank;
-      seat.SendRank();
+      if (seat.NewRank) seat.Send(MessageFrame(JsonObject("rank", *seat.NewRank)));
     }
   }
   match.EndSettlement(earnings.has_value());

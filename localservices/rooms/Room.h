@@ -59,7 +59,6 @@ class Room {
     std::optional<int> NewRank = {};
 
     void Send(std::string frame) const;
-    void SendRank() const;
     void Close() const;
   };
 

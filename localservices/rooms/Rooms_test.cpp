@@ -279,7 +279,8 @@ TEST_F(RoomsTest, TheEndBooksFeeLotsThingsAndTrophiesAndAnnouncesTheRank) {
   const std::vector<std::string> last(bidder.Frames.end() - 4, bidder.Frames.end());
   for (std::size_t i = 0; const char* part : {"FINISHED", "trophiesEarned", R"({"rank":2})", "REWARDS_SENT"})
     EXPECT_TRUE(last[i++].contains(part)) << part;
-  EXPECT_EQ(Connect(join).Messages, std::vector<std::string>{R"({"rank":2})"});
+  const JsonDocument rejoined(Connect(join).Frames.at(0));
+  EXPECT_EQ(rejoined["rank"].Int(), 2);
 }
 
 TEST_F(RoomsTest, JunkIsSoldAndASkillsExtraMoneyIsNotCharged) {

@@ -100,8 +100,8 @@ void AuctionRoom::Enter(JoinedRoom room) {
   currentRoomId = std::move(room.Id);
   currentSessionId = std::move(room.SessionId);
   state = std::move(room.FirstState);
+  newRank = room.NewRank;
   AnnounceChanges({.RepeatsStart = true});
-  Poll();  // "rank" follows the state, and a screen that sees the rewards leaves at once
 }
 
 void AuctionRoom::LeaveRoom() {
@@ -186,6 +186,7 @@ Task<> AuctionRoom::Rejoin() {
     co_await RealSeconds(attempt * RejoinPauseStep);
     if (hasLeft) co_return;
   }
+  const auto keepAlive = weak_from_this().lock();  // a listener may release the room
   OnRoomDisconnect();
 }
 

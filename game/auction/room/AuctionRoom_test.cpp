@@ -270,12 +270,11 @@ TEST_F(ScriptedRoom, LeavingEndsARejoin) {
   }
 }
 
-TEST_F(ScriptedRoom, TheRankThatFollowsARejoinIsKnownInTheSameFrameAsTheRewards) {
+TEST_F(ScriptedRoom, ARejoinBringsTheRankTogetherWithTheRewards) {
   Join();
   match.status = "REWARDS_SENT";
+  respond = [this] { return Replace(JoinedFrame(match), R"("schema")", R"("rank":2,"schema")"); };
   server.reset();
-  PassUntil([&] { return server.has_value(); });
-  server->Send(MessageFrame(R"({"rank":2})"));
   PassUntil([&] { return room->GetAuctionStatus() == AuctionStatus::REWARDS; });
   EXPECT_EQ(room->GetNewRank(), 2);
 }

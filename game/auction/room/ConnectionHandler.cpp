@@ -53,7 +53,7 @@ Task<JoinedRoom> ConnectionHandler::Join(std::string request) {
   const JsonDocument response = ReceiveJoinResponse(socket);
   AuctionState state = ReadFirstState(response);
   co_return JoinedRoom{response["roomId"].RequireText(), response["sessionId"].RequireText(), std::move(state),
-                       std::move(socket)};
+                       FromJson<std::optional<int>>(response["rank"]), std::move(socket)};
 }
 
 }  // namespace Gavelon

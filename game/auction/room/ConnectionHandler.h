@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <stdexcept>
 #include <string>
 
@@ -19,6 +20,7 @@ struct JoinedRoom {
   std::string Id;
   std::string SessionId;
   AuctionState FirstState;
+  std::optional<int> NewRank;  // when the match is over, and has raised the player's rank
   WebSocket Socket;
 };
 
