@@ -1,10 +1,8 @@
 #include "framework/core/ui/components/BoundsComponents.h"
 
-#include <fmt/format.h>
-
-#include "engine/core/Console.h"
 #include "engine/ui/Camera.h"
 #include "framework/core/ui/components/RequireSibling.h"
+#include "framework/core/utils/Utils.h"
 
 namespace KvKit {
 
@@ -12,8 +10,7 @@ namespace {
 
 Rect LoggedBounds(const Widget& widget) {
   const Rect bounds = WorldBounds(widget);
-  LogInfo(fmt::format("centre ({:.2f}, {:.2f}), extents ({:.2f}, {:.2f})", bounds.Center().x, bounds.Center().y,
-                      bounds.width / 2, bounds.height / 2));
+  Utils::DebugLog("centre", bounds.Center().x, bounds.Center().y, "extents", bounds.width / 2, bounds.height / 2);
   return bounds;
 }
 

@@ -224,7 +224,7 @@ TEST_F(LayoutComponentsTest, BoundsAreLoggedAndReturnedInWorldUnits) {
   fromMesh.meshRenderer = fromSprite.spriteRenderer = sprite;
   EXPECT_EQ(fromSprite.GetBoundBox(), (Rect{-0.5f, -3.5f, 3, 3}));
   EXPECT_EQ(fromMesh.GetBoundBox(), (Rect{-0.5f, -3.5f, 3, 3}));
-  EXPECT_TRUE(stage.Log().back().starts_with("centre (1.00, -2.00), extents (1.50, 1.50)"));
+  EXPECT_EQ(stage.Log().back(), "centre 1 -2 extents 1.5 1.5 ");
 }
 
 TEST_F(LayoutComponentsTest, AComponentWithoutItsWidgetReportsThatOnce) {
