@@ -8,6 +8,8 @@
 #include "engine/core/Runtime.h"
 #include "engine/data/Text.h"
 #include "engine/net/Http.h"
+#include "engine/ui/Camera.h"
+#include "engine/ui/Display.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/services/web/WebRequests.h"
 
@@ -55,6 +57,16 @@ std::string Utils::GetCmdArg(std::string_view name, std::string_view defaultValu
 }
 
 bool Utils::GetCmdFlag(std::string_view name) { return std::ranges::count(System<CommandLine>().Arguments, name) > 0; }
+
+Vector2 Utils::GetCameraExtents() {
+  const Camera* camera = Camera::Main();
+  if (!camera) {
+    KvDebug::LogError("Camera is not orthographic!");
+    return {};
+  }
+  const Vector2 screen = System<Display>().Size;
+  return Vector2{screen.x / screen.y, 1} * camera->OrthographicSize;
+}
 
 std::string Utils::ToUpperFirst(std::string_view text) {
   const std::string_view first = FirstCharacters(text, 1);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/core/Console.h"
+#include "engine/core/Vector.h"
 #include "engine/data/Format.h"
 #include "framework/KvKit.h"
 
@@ -36,6 +37,12 @@ class Utils {
   // Returns the result of the last check at once, and starts a new check in the background at most once a second. Until
   // the first check has finished, it returns the device's own network flag.
   static bool CheckInternetConnection();
+
+  // What the main camera shows, in world units: half of its width and height, and its corners. Without an orthographic
+  // main camera, these log an error and return 0.
+  static Vector2 GetCameraExtents();
+  static Vector2 GetCameraBoundsMin() { return GetCameraExtents() * -1; }  // a camera looks at the world's origin
+  static Vector2 GetCameraBoundsMax() { return GetCameraExtents(); }
 
   // Prints values on the engine's console, each followed by a blank. A text alone is a message, and is not printed:
   // messages go to KvDebug.

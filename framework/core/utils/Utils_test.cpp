@@ -9,6 +9,8 @@
 #include "engine/core/Scenes.h"
 #include "engine/data/Files.h"
 #include "engine/net/InProcessHttp.h"
+#include "engine/ui/Camera.h"
+#include "engine/ui/Display.h"
 #include "engine/ui/Label.h"
 #include "framework/core/utils/AppFiles.h"
 #include "framework/core/utils/KvI18n.h"
@@ -53,6 +55,16 @@ TEST(Utils, CommandLineArguments) {
   EXPECT_FALSE(Utils::GetCmdFlag("--loud"));
   EXPECT_EQ(Utils::GetCmdArg("--port", "80"), "8080");
   EXPECT_EQ(Utils::GetCmdArg("--last", "none"), "none");
+}
+
+TEST(Utils, TheCameraBoundsFollowTheScreensShape) {
+  Testing::Stage stage;
+  stage.ExpectLog("Camera is not orthographic!");
+  EXPECT_EQ(Utils::GetCameraExtents(), Vector2());
+  System<Scenes>().CreateObject("Camera").Add<Camera>().OrthographicSize = 8;
+  EXPECT_EQ(Utils::GetCameraBoundsMax(), (Vector2{4.5f, 8}));
+  System<Display>().FitToWindow({500, 1000});
+  EXPECT_EQ(Utils::GetCameraBoundsMin(), (Vector2{-4, -8}));
 }
 
 TEST(Utils, DebugLogPrintsValues) {
