@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
@@ -87,6 +88,7 @@ Object* Scenes::FindRoot(std::string_view name) const {
 }
 
 bool Scenes::IsCancelled(const LoadRequest& request) const {
+  if (isRestarting && request.scene->layer != Layer::Device) return true;
   return request.isAdditive && !request.scene->isPersistent && request.generation != generation;
 }
 
@@ -119,6 +121,18 @@ Object& Scenes::CreateObject(std::string name) { return ActiveRoot().AddChild(st
 void Scenes::Keep(Object& object) { object.SetParent(*open.front().root); }
 
 void Scenes::RunChanges() {
+  RunRequests();
+  if (std::exchange(isRestarting, false)) RunRestart();
+}
+
+void Scenes::RunRestart() {
+  for (const Definition& scene : definitions)
+    if (scene.isPersistent && scene.layer != Layer::Device) Unload(scene.name);
+  Load(NameAt(0));
+  RunRequests();
+}
+
+void Scenes::RunRequests() {
   // Requests that the hooks make meanwhile wait for the next frame.
   for (size_t count = requests.size(); count > 0; --count) {
     const Request request = std::move(requests.front());

@@ -72,6 +72,9 @@ class Scenes {
   Task<Ref<Object>> Load(std::string name, BeforeBuild beforeBuild = nullptr);
   // Opens the scene in addition to those that are open.
   Task<Ref<Object>> LoadAdditive(std::string name, BeforeBuild beforeBuild = nullptr);
+  // Loads the first registered scene, and closes the persistent scenes too. Every other load of this frame is
+  // cancelled, so that none can replace it. Scenes of the device's layer are not affected.
+  void Restart() { isRestarting = true; }
 
   // Closes the scene of this name that opened last. Does nothing if there is none.
   Task<> Unload(std::string name);
@@ -153,6 +156,8 @@ class Scenes {
   Task<> RequestUnload(UnloadRequest request);
   bool IsCancelled(const LoadRequest& request) const;
   bool IsAnyLoading(auto matches) const;
+  void RunRequests();
+  void RunRestart();
   void Run(const LoadRequest& request);
   void Run(const UnloadRequest& request);
   Object& Open(const LoadRequest& request);
@@ -166,6 +171,7 @@ class Scenes {
   std::vector<OpenScene> open;         // sorted by rank; the first one holds the kept objects
   Object* active = nullptr;            // an empty scene without a name while no other one is active
   std::deque<Request> requests;
+  bool isRestarting = false;
   int openingCount = 0;
   int generation = 0;  // the number of times that `Load` has replaced the active scene
 };

@@ -154,7 +154,7 @@ void KvApp::Shutdown() {
 
 void KvApp::LaunchApp() {
   InstanceManager().Initialize();
-  System<Scenes>().Load(System<Scenes>().NameAt(0));
+  System<Scenes>().Restart();
 }
 
 void KvApp::Reset() {

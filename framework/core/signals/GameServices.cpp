@@ -2,7 +2,7 @@
 
 namespace KvKit {
 
-GameServices::Registry::~Registry() {
+void GameServices::Registry::Clear() {
   while (!owned.empty()) {
     const std::shared_ptr<void> last = std::move(owned.back());
     owned.pop_back();

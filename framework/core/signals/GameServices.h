@@ -22,8 +22,8 @@ namespace KvKit {
 //   GameServices::GetService<SignalDispatcher>().Dispatch<OnLevelEnded>();
 class GameServices {
  public:
-  // Takes ownership. The service lives as long as the game, even if it is replaced, because other services may refer to
-  // it. Services are destroyed in the reverse order of registration.
+  // Takes ownership. The service lives until Clear() or the end of the game, even if it is replaced, because other
+  // services may refer to it. Services are destroyed in the reverse order of registration.
   template <class T, std::derived_from<T> Made>
   static Made& RegisterService(std::unique_ptr<Made> service) {
     Made& result = *service;
@@ -60,6 +60,9 @@ class GameServices {
     return slot.owned || slot.life ? static_cast<T*>(slot.service) : nullptr;
   }
 
+  // Destroys the services that it owns. No screen that uses them may be open, and none of them may be the caller.
+  static void Clear() { System<Registry>().Clear(); }
+
  private:
   struct Slot {
     void* service = nullptr;
@@ -70,7 +73,8 @@ class GameServices {
   struct Registry {
     static constexpr bool IsSystem = true;
 
-    ~Registry();
+    ~Registry() { Clear(); }
+    void Clear();
 
     template <class T>
     Slot& SlotOf() {

@@ -1,5 +1,6 @@
 #include "game/startup/screens/StartupScenes.h"
 
+#include "framework/core/signals/GameServices.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/startup/screens/DownloadContentView.h"
@@ -11,8 +12,15 @@
 
 namespace Gavelon {
 
+// After a save has been restored, the app launches again from here. The services of the previous run end first, or
+// their requests and rooms would go on to change the restored data and to open screens.
+static void BuildFirstScene(Object& root) {
+  GameServices::Clear();
+  BuildPublisherSplash(root);
+}
+
 void RegisterStartupScenes(Scenes& scenes) {
-  scenes.Register("PublisherSplash", BuildPublisherSplash);
+  scenes.Register("PublisherSplash", BuildFirstScene);
   scenes.Register(KvInitialization::SceneName, BuildKvInitialization);
   scenes.Register(GameInitialization::SceneName, BuildGameInitialization);
   scenes.Register(RouterService::SceneName, BuildGameFlowRouter);
