@@ -61,7 +61,6 @@ std::unique_ptr<KvSaveArchive> CreateSaveArchive(const KvArguments& game) {
   const auto listen = [&](Event<>& event, const std::function<void()>& handler, void (*byDefault)()) {
     event.Listen(*archive, handler ? handler : byDefault);
   };
-  archive->SaveRestored.Listen(*archive, LibraryDatabase::Close);  // a game's own handler may have kept it open
   listen(archive->ArchiveStarting, game.SaveArchiveEvents.ArchiveStarting, KvApp::ForcePersist);
   listen(archive->SaveRestoring, game.SaveArchiveEvents.SaveRestoring, KvApp::Shutdown);
   listen(archive->SaveRestored, game.SaveArchiveEvents.SaveRestored, KvApp::LaunchApp);

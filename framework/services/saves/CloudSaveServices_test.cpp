@@ -162,6 +162,7 @@ TEST_F(CloudSaveTest, ThePlayerRestoresTheOnlineSaveOnASecondDevice) {
   EXPECT_FALSE(KvApp::IsInitialized());
   stage->PassUntil(KvApp::IsInitialized);
   EXPECT_EQ(State(), "remote");
+  EXPECT_EQ(KvApp::SaveArchive().GetCurrentSaveId(), "second");
   EXPECT_EQ(Uploads(), 0);
   EXPECT_EQ(TakeEvents(),
             Texts{"kv_cloud_restore cloud_save_id=first trigger=manual save_chosen=cloud solution_source=user"});

@@ -18,7 +18,7 @@ class ISaveArchive {
   Event<> SaveRestoring;    // before the files are replaced; by default the app shuts down
   Event<> SaveRestored;     // afterwards, even if that has failed; by default the app launches again
 
-  // Identifies this installation's saves. It is generated on first use, and kept in the preferences.
+  // Identifies this installation's saves. It is generated on first use, and no restore changes it.
   virtual std::string GetCurrentSaveId() = 0;
   // False if the save's data is of a newer version than this app's.
   virtual bool CheckCompatibility(const SaveFileHeader& saveFileHeader) const = 0;

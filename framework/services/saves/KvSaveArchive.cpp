@@ -5,6 +5,7 @@
 
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/persistence/LibraryDatabase.h"
 #include "framework/services/saves/ReplaceFiles.h"
 
 namespace KvKit {
@@ -33,9 +34,12 @@ bool KvSaveArchive::CheckCompatibility(const SaveFileHeader& saveFileHeader) con
 
 void KvSaveArchive::RestoreSave(const SaveFile& saveFile) {
   if (!CheckCompatibility(saveFile.Header)) throw std::runtime_error("Save file not compatible.");
+  const std::string ownId = GetCurrentSaveId();
   SaveRestoring();
+  LibraryDatabase::Close();  // a game's own handler may have kept it open
   const auto replaced = ReplaceFiles(saveFile.FilesInSave);
-  SaveRestored();  // after a failure too, or the app would stay shut down
+  KvPlayerPrefs::Set(CURRENT_SAVE_ID, ownId);  // the restored preferences may be those of another installation
+  SaveRestored();                              // after a failure too, or the app would stay shut down
   if (!replaced) throw std::runtime_error(replaced.error().Text);
 }
 
