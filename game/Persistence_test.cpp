@@ -65,8 +65,9 @@ TEST_F(MigrationTest, MakesNoDatabase) {
 TEST_F(MigrationTest, SavedGamesHoldThePreferences) {
   KvPlayerPrefs::Set("SESSION_COUNT", 3);
   KvPlayerPrefs::Set("HasRated", true);
+  KvPlayerPrefs::Set("CURRENT_AUCTION", "reservation");
   GameSaveInformation information;
-  EXPECT_EQ(information.GetGameInformation(), "[ SESSION_COUNT, 3 ]\n[ HasRated, true ]\n");
+  EXPECT_EQ(information.GetGameInformation(), "[ SESSION_COUNT, 3 ]\n[ HasRated, true ]\n[ CURRENT_AUCTION, *** ]\n");
   EXPECT_EQ(information.GetFilesPathsToSave().front(), stage.DataFolder() / "KvDatabase.db");
 }
 
