@@ -90,7 +90,7 @@ const MakeKvModule frameworkModules[] = {
     },
     [](const KvArguments& game) {
       return Make<ICloudSaveServices, CloudSaveServices>(SaveManagerOf(game), Earlier<ICloudStorage>(),
-                                                         Earlier<ISaveArchive>(), KvAnalytics::Instance());
+                                                         Earlier<ISaveArchive>());
     },
     [](const KvArguments&) { return Make<IAudioManager, KvAudio>(); },
     [](const KvArguments&) { return Make<IKvRealWorldClocks, KvRealWorldClocks>(); },

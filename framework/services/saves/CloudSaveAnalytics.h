@@ -1,55 +1,38 @@
 #pragma once
 
-#include <stdexcept>
 #include <string>
 
-#include "framework/core/analytics/IAnalytics.h"
+#include "framework/core/analytics/KvAnalyticsEvent.h"
 #include "framework/services/saves/CloudSaveConflictResult.h"
+
+// The analytics events about cloud saves.
 
 namespace KvKit {
 
-// The analytics events about cloud saves.
-class CloudSaveAnalytics {
- public:
-  explicit CloudSaveAnalytics(IAnalytics& analyticsSender) : analytics(analyticsSender) {}
+struct KvCloudSaveEnableStatus final : KvAnalyticsEvent {
+  explicit KvCloudSaveEnableStatus(bool enabled);
+  std::string EventName() const override { return "kv_cloud_save_enable_status"; }
+};
 
-  void LogEnableStatus(bool enabled) {
-    analytics.SendEvent("kv_cloud_save_enable_status", {{"status", enabled ? "true" : "false"}});
-  }
-  void LogUploadSuccess(const std::string& saveId, bool autoTrigger) {
-    analytics.SendEvent("kv_cloud_save", {{"cloud_save_id", saveId}, Trigger(autoTrigger)});
-  }
-  void LogUploadFailed(const std::string& error, bool autoTrigger) {
-    analytics.SendEvent("kv_cloud_save_failed", {{"error", error}, Trigger(autoTrigger)});
-  }
-  void LogRestoreSuccess(const std::string& saveId, bool autoTrigger, CloudSaveConflictResult result) {
-    analytics.SendEvent("kv_cloud_restore", {{"cloud_save_id", saveId},
-                                             Trigger(autoTrigger),
-                                             {"save_chosen", NameOf(result.Solution)},
-                                             {"solution_source", result.SolutionByUser ? "user" : "game"}});
-  }
-  void LogRestoreFailed(const std::string& error, bool autoTrigger) {
-    analytics.SendEvent("kv_cloud_restore_failed", {{"error", error}, Trigger(autoTrigger)});
-  }
+struct KvCloudSaveUploadSuccessAnalytics final : KvAnalyticsEvent {
+  KvCloudSaveUploadSuccessAnalytics(const std::string& saveId, bool autoTrigger);
+  std::string EventName() const override { return "kv_cloud_save"; }
+};
 
- private:
-  static AnalyticsParameter Trigger(bool autoTrigger) { return {"trigger", autoTrigger ? "auto" : "manual"}; }
+struct KvCloudSaveUploadFailedAnalytics final : KvAnalyticsEvent {
+  KvCloudSaveUploadFailedAnalytics(const std::string& error, bool autoTrigger);
+  std::string EventName() const override { return "kv_cloud_save_failed"; }
+};
 
-  static const char* NameOf(CloudSaveConflictSolution solution) {
-    switch (solution) {
-      case CloudSaveConflictSolution::Cancel:
-        return "canceled";
-      case CloudSaveConflictSolution::Local:
-        return "local";
-      case CloudSaveConflictSolution::Remote:
-        return "cloud";
-      case CloudSaveConflictSolution::Ignore:
-        return "equals";
-    }
-    throw std::out_of_range("solution");
-  }
+// A sync has ended with a solution, even if that is Cancel.
+struct KvCloudSaveRestoreSuccessAnalytics final : KvAnalyticsEvent {
+  KvCloudSaveRestoreSuccessAnalytics(const std::string& saveId, bool autoTrigger, CloudSaveConflictResult result);
+  std::string EventName() const override { return "kv_cloud_restore"; }
+};
 
-  IAnalytics& analytics;
+struct KvCloudSaveRestoreFailedAnalytics final : KvAnalyticsEvent {
+  KvCloudSaveRestoreFailedAnalytics(const std::string& error, bool autoTrigger);
+  std::string EventName() const override { return "kv_cloud_restore_failed"; }
 };
 
 }  // namespace KvKit

@@ -5,6 +5,7 @@
 #include "engine/core/Waits.h"
 #include "engine/data/Record.h"
 #include "framework/core/logging/KvDebug.h"
+#include "framework/services/saves/CloudSaveAnalytics.h"
 #include "framework/services/saves/SaveFileEncoder.h"
 
 namespace KvKit {
@@ -54,7 +55,7 @@ Task<CloudSaveConflictResult> FailIfCancelled(Task<CloudSaveConflictResult> requ
 
 void CloudSaveServices::EnableServices() {
   if (servicesAreEnabled) return;
-  analytics.LogEnableStatus(true);
+  KvCloudSaveEnableStatus(true).Submit();
   servicesAreEnabled = true;
   KvDebug::Log("Services have been enabled", source);
   StartAutoSave();
@@ -62,7 +63,7 @@ void CloudSaveServices::EnableServices() {
 
 void CloudSaveServices::DisableServices() {
   if (!servicesAreEnabled) return;
-  analytics.LogEnableStatus(false);
+  KvCloudSaveEnableStatus(false).Submit();
   StopAutoSave();
   servicesAreEnabled = false;
   KvDebug::Log("Services have been disabled", source);
@@ -143,11 +144,11 @@ Task<SaveFile> CloudSaveServices::Upload(bool autoTrigger) {
   const Subscription paused = PauseAutoSave();
   try {
     SaveFile save = co_await UploadNewSave(userId);
-    analytics.LogUploadSuccess(save.Header.CloudSaveID, autoTrigger);
+    KvCloudSaveUploadSuccessAnalytics(save.Header.CloudSaveID, autoTrigger).Submit();
     co_return save;
   } catch (const std::exception& error) {
     KvDebug::LogError(error.what(), source);
-    analytics.LogUploadFailed(error.what(), autoTrigger);
+    KvCloudSaveUploadFailedAnalytics(error.what(), autoTrigger).Submit();
     throw Failure(error.what(), std::current_exception());
   }
 }
@@ -182,7 +183,7 @@ Task<CloudSaveSyncInfo> CloudSaveServices::Sync(bool autoTrigger) {
     throw;
   } catch (const std::exception& error) {
     KvDebug::LogError(error.what(), source);
-    analytics.LogRestoreFailed(error.what(), autoTrigger);
+    KvCloudSaveRestoreFailedAnalytics(error.what(), autoTrigger).Submit();
     throw;
   }
 }
@@ -213,7 +214,8 @@ CloudSaveSyncInfo CloudSaveServices::KeepLocalSave(bool autoTrigger) {
   KvDebug::Log("There is no previously save on the remote.", source);
   CloudSaveSyncInfo info{Solution::Local, saveArchive.CreateSave()};
   KvDebug::Log("Keeping Local Save.", source);
-  analytics.LogRestoreSuccess(saveArchive.GetCurrentSaveId(), autoTrigger, {.Solution = Solution::Local});
+  KvCloudSaveRestoreSuccessAnalytics(saveArchive.GetCurrentSaveId(), autoTrigger, {.Solution = Solution::Local})
+      .Submit();
   return info;
 }
 
@@ -221,19 +223,19 @@ Task<CloudSaveSyncInfo> CloudSaveServices::Apply(CloudSaveConflictResult result,
                                                  bool autoTrigger) {
   switch (result.Solution) {
     case Solution::Cancel:
-      analytics.LogRestoreSuccess("", autoTrigger, result);
+      KvCloudSaveRestoreSuccessAnalytics("", autoTrigger, result).Submit();
       throw SyncDeclined(CANCEL_CONFLICT_RESOLUTION_MESSAGE, KvStatusCode::OPERATION_CANCELLED);
     case Solution::Local:
       local = co_await Upload(autoTrigger);
-      analytics.LogRestoreSuccess(saveArchive.GetCurrentSaveId(), autoTrigger, result);
+      KvCloudSaveRestoreSuccessAnalytics(saveArchive.GetCurrentSaveId(), autoTrigger, result).Submit();
       co_return CloudSaveSyncInfo{Solution::Local, std::move(local)};
     case Solution::Remote:
       saveArchive.RestoreSave(remote);
       KvDebug::Log("Save restored successfully", source);
-      analytics.LogRestoreSuccess(remote.Header.CloudSaveID, autoTrigger, result);
+      KvCloudSaveRestoreSuccessAnalytics(remote.Header.CloudSaveID, autoTrigger, result).Submit();
       co_return CloudSaveSyncInfo{Solution::Remote, std::move(remote)};
     case Solution::Ignore:
-      analytics.LogRestoreSuccess("", autoTrigger, result);
+      KvCloudSaveRestoreSuccessAnalytics("", autoTrigger, result).Submit();
       co_return CloudSaveSyncInfo{Solution::Ignore, std::move(local)};
   }
   throw std::invalid_argument(Format("{0} is no CloudSaveConflictSolution", std::to_underlying(result.Solution)));

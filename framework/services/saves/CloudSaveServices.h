@@ -7,7 +7,6 @@
 #include "engine/core/Lock.h"
 #include "framework/core/app/KvArguments.h"
 #include "framework/core/async/KvTimer.h"
-#include "framework/services/saves/CloudSaveAnalytics.h"
 #include "framework/services/saves/ICloudSaveServices.h"
 #include "framework/services/saves/ICloudStorage.h"
 #include "framework/services/saves/ISaveArchive.h"
@@ -21,8 +20,8 @@ class CloudSaveServices final : public ICloudSaveServices, public Owner {
   static constexpr const char* CANCEL_CONFLICT_RESOLUTION_MESSAGE = "User chose to cancel the conflict resolution";
   static constexpr std::int64_t MaxDownloadSize = 100 << 20;
 
-  CloudSaveServices(IGameSaveManager& game, ICloudStorage& storage, ISaveArchive& archive, IAnalytics& analyticsSender)
-      : saveManager(game), cloudStorage(storage), saveArchive(archive), analytics(analyticsSender) {}
+  CloudSaveServices(IGameSaveManager& game, ICloudStorage& storage, ISaveArchive& archive)
+      : saveManager(game), cloudStorage(storage), saveArchive(archive) {}
   ~CloudSaveServices() override {
     autoSaveTimer.reset();  // the end of an upload would start it
     CancelAll();
@@ -60,7 +59,6 @@ class CloudSaveServices final : public ICloudSaveServices, public Owner {
   IGameSaveManager& saveManager;
   ICloudStorage& cloudStorage;
   ISaveArchive& saveArchive;
-  CloudSaveAnalytics analytics;
 
   bool servicesAreEnabled = false;
   std::string userId;
