@@ -8,7 +8,9 @@
 #include "game/Gavelon.h"
 #include "game/characters/powers/PowerModel.h"
 #include "game/characters/roster/CharacterModel.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/profile/PlayerProfile.h"
 #include "game/core/router/RouterService.h"
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
@@ -229,6 +231,28 @@ TEST_F(TwoPlayers, TheGuestsCallsAreNotRetriedInTheOthersName) {
   EXPECT_EQ(stage.Await(purchase), PowerPurchaseError::Unknown);
   EXPECT_EQ(stage.StoredPlayer().currencies.stopPower, 3);
   EXPECT_EQ(stage.StoredPlayer().profile.selectedCharacter, "char3");
+}
+
+TEST_F(TwoPlayers, TheGuestsWaitingChangesNeverReachTheOthersAccount) {
+  stage.Services.Add({.Path = "/profile", .Status = 503, .Delay = 5});
+  stage.Services.Add({.Path = "/characters", .Delay = 5});
+  stage.Services.Add({.Path = "/ads/rewarded", .Status = 503, .Delay = 5});
+  ExpectLogs({"Error on request", "Error on request", "Another game user has logged in"});
+  auto& profile = stage.GetService<PlayerProfile>();
+  const auto changes = {profile.SetPlayerCharacter("char1"), profile.SetPlayerCharacter("char1"),
+                        profile.SetPlayerName("Guest")};
+  const auto levelUp = stage.GetService<CharacterModel>().RequestCharacterLevelUp("char1");
+  const auto claim = stage.GetService<GameApiClient>().TryClaimVideoAdReward();
+  stage.Pass(1);
+  LogIn(Providers::Facebook);
+  stage.ChangePlayer([](auto& player) { player.characters["char1"].tokens = 99; });
+  const std::string before = ToJson(stage.StoredPlayer());
+
+  for (const Task<>& change : changes) EXPECT_THROW(stage.Await(change), RequestFailureException);
+  EXPECT_FALSE(stage.Await(levelUp));
+  EXPECT_FALSE(stage.Await(claim));
+  EXPECT_EQ(ToJson(stage.StoredPlayer()), before);
+  EXPECT_FALSE(KvPlayerPrefs::GetOrDefault("ShouldRetryClaimAdReward", false));
 }
 
 }  // namespace

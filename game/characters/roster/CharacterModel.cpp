@@ -55,10 +55,11 @@ Task<std::shared_ptr<const Roster>> CharacterModel::GetCharacters() {
 }
 
 Task<bool> CharacterModel::RequestCharacterLevelUp(std::string characterId) {
+  const std::string user = GameApiClient::SignedInUser();
   const auto characters = co_await GetCharacters();
   if (!CanLevelUp(characters.get(), characterId)) co_return false;
   roster.Invalidate();
-  const bool hasSucceeded = co_await SendLevelUp(characterId);
+  const bool hasSucceeded = co_await SendLevelUp(characterId, user);
   // Also after a failure, which may be a lost response. The response carries no balances.
   roster.Invalidate();
   currencyModel.InvalidateCache();
@@ -79,8 +80,9 @@ bool CharacterModel::CanLevelUp(const Roster* characters, const std::string& cha
   return refuse(Format("max level reached. level={0} config={1}", character->level, config->GetLastLevel()));
 }
 
-Task<bool> CharacterModel::SendLevelUp(std::string characterId) {
+Task<bool> CharacterModel::SendLevelUp(std::string characterId, std::string user) {
   try {
+    GameApiClient::RequireSameUser(user);
     const CharacterResponse character = co_await api.Call(CharacterLevelUp, "{}", characterId);
     KvDebug::Log(Format("Character level up successful. ${0}", ToString(character)));
     co_return true;

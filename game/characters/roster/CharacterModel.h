@@ -54,7 +54,7 @@ class CharacterModel : public Owner {
  private:
   Task<Roster> FetchRoster();
   bool CanLevelUp(const Roster* characters, const std::string& characterId) const;
-  Task<bool> SendLevelUp(std::string characterId);
+  Task<bool> SendLevelUp(std::string characterId, std::string user);
 
   GameApiClient& api;
   PlayerProfile& profile;

@@ -72,12 +72,16 @@ JsonDocument GameApiClient::ParseResponse(const HttpResponse& response, const Ga
 
 std::string GameApiClient::SignedInUser() { return KvApp::Auth().GetGameUserId(); }
 
+void GameApiClient::RequireSameUser(const std::string& user) {
+  if (!user.empty() && user != SignedInUser())
+    throw RequestFailureException({.Status = 401, .Error = "Another game user has logged in"});
+}
+
 Task<JsonDocument> GameApiClient::SendOnce(Request request) {
   const std::string group = GetGameConfigGroup();
   std::vector<HttpHeader> headers = {{"abtestgroup", group.empty() ? "DEFAULT" : group}};
   for (HttpHeader& header : co_await GetRequestHeader()) headers.push_back(std::move(header));
-  if (!request.User.empty() && request.User != SignedInUser())
-    throw RequestFailureException({.Status = 401, .Error = "Another game user has logged in"});
+  RequireSameUser(request.User);
   const HttpResponse response = co_await CallApi({.Method = request.Method,
                                                   .Url = Endpoints::GetApiEndPoint() + request.Path,
                                                   .Headers = std::move(headers),
@@ -170,13 +174,15 @@ Task<> GameApiClient::ClaimVideoAdReward() {
 }
 
 Task<bool> GameApiClient::TryClaimVideoAdReward() {
+  const std::string user = SignedInUser();
   bool hasFailed = false;
   try {
     co_await Call(ClaimVideo, "{}");
   } catch (const RequestFailureException&) {
     hasFailed = true;
   }
-  KvPlayerPrefs::Set(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, hasFailed);
+  const bool hasAnotherLoggedIn = !SignedInUser().empty() && SignedInUser() != user;
+  if (!hasAnotherLoggedIn) KvPlayerPrefs::Set(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, hasFailed);
   co_return !hasFailed;
 }
 

@@ -80,6 +80,11 @@ class GameApiClient : public Owner {
   Task<bool> TryClaimVideoAdReward();
   Task<RewardResponse> ClaimVideoDailyAdReward();
 
+  // For a task that waits before it starts its call: note the user first, and check after the wait. The check throws
+  // the same 401 as a retry does.
+  static std::string SignedInUser();
+  static void RequireSameUser(const std::string& user);
+
   // Converts a server timestamp to this device's clock, which may be wrong. Empty when the text is no timestamp.
   std::optional<DateTime> ToLocalTime(std::string_view serverTime) const;
 
@@ -109,8 +114,6 @@ class GameApiClient : public Owner {
             .Attempts = call.Attempts,
             .ResponseMayBeEmpty = std::is_void_v<Response>};
   }
-
-  static std::string SignedInUser();
 
   Task<JsonDocument> Send(Request request);
   Task<JsonDocument> SendOnce(Request request);

@@ -26,15 +26,19 @@ Task<std::string> PlayerProfile::GetPlayerName() { co_return (co_await GetProfil
 Task<std::string> PlayerProfile::GetUserPhotoUrl() { co_return (co_await GetProfile()).picture; }
 
 Task<> PlayerProfile::SetPlayerName(std::string newName) {
+  const std::string user = GameApiClient::SignedInUser();
   const Subscription lock = co_await changing;
   const auto current = co_await profile.GetFresh();
+  GameApiClient::RequireSameUser(user);
   co_await api.PostProfileInfo(std::move(newName), current->picture);
   profile.Invalidate();
 }
 
 Task<> PlayerProfile::SetPlayerCharacter(std::string character) {
+  const std::string user = GameApiClient::SignedInUser();
   const Subscription lock = co_await changing;
   ProfileInfo changed = *co_await profile.GetFresh();
+  GameApiClient::RequireSameUser(user);
   changed.selectedCharacter = std::move(character);
   co_await api.PostProfile(std::move(changed));
   profile.Invalidate();
