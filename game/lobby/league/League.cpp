@@ -4,6 +4,7 @@
 
 #include "engine/data/Enum.h"
 #include "engine/data/Rounding.h"
+#include "game/characters/avatars/AvatarCustomizationResponse.h"
 #include "game/core/api/GameApiClient.h"
 
 namespace Gavelon {
@@ -38,7 +39,7 @@ void League::Init(JsonNode node, const GameApiClient& api) {
 void LeagueScore::Init(JsonNode node) {
   userId = node["userId"].Text();
   name = node["name"].Text();
-  avatarJson = FromBase64(node["avatar"]["data"].Text()).value_or("");
+  avatarJson = AvatarCustomizationResponse{.data = node["avatar"]["data"].Text()}.AvatarJson();
   position = node["position"].Int();
   score = node["score"].Int();
 }

@@ -61,7 +61,8 @@ Task<bool> LeagueController::ShouldShowLeagueOnboarding() {
   if (KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::HAS_SHOWN_LEAGUE_ONBOARDING, false)) co_return false;
   const auto balances = co_await currencyModel.Get();
   const auto league = co_await GetPlayerLeague(0);
-  co_return balances != nullptr&& league && balances->Rank >= league->minimumLevelToJoinLeague;
+  if (!balances || !league) co_return false;
+  co_return balances->Rank >= league->minimumLevelToJoinLeague;
 }
 
 void LeagueController::MarkLeagueOnboardingSeen() {

@@ -20,12 +20,14 @@ Task<std::optional<CityProgression>> CityProgressionModel::GetCurrentCity() {
 
 Task<bool> CityProgressionModel::HasMinimumMoneyForCity(std::string configId) {
   const CityConfig* city = cities.GetConfig(configId);
-  co_return city != nullptr&& HasMinimumMoney(*city, *co_await currencyModel.Require());
+  if (!city) co_return false;
+  co_return HasMinimumMoney(*city, *co_await currencyModel.Require());
 }
 
 Task<bool> CityProgressionModel::HasMinimumEntryCostForCity(std::string configId) {
   const CityConfig* city = cities.GetConfig(configId);
-  co_return city != nullptr&& MeetsEntryCost(*city, *co_await currencyModel.Require());
+  if (!city) co_return false;
+  co_return MeetsEntryCost(*city, *co_await currencyModel.Require());
 }
 
 }  // namespace Gavelon
