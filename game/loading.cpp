@@ -23,6 +23,11 @@ Task<> FetchSelectedCharacter(Ref<LoadingSequence>) {
   co_return;
 }
 
+// The balances have arrived before the cities, so the properties that they set name no city yet.
+Task<> UpdateUserProperties(Ref<LoadingSequence>) {
+  return GameServices::GetService<AnalyticsService>().UpdateCurrencyUserProperties();
+}
+
 Task<> LogTimeToLoadConfigs(Ref<LoadingSequence>) {
   const float seconds = GameServices::GetService<AnalyticsService>().TimeSinceConnectionStart();
   KvAnalytics::Instance().SendEvent("time_to_load_config", {{"time_to_load", seconds}});
@@ -52,6 +57,7 @@ constexpr LoadingStep Steps[] = {
     {"", FetchSelectedCharacter},
     {"LoadingMessage2", ClaimMissingRewards},
     {"LoadingMessage3", UpdateConfigs},
+    {"", UpdateUserProperties},
     {"", LogTimeToLoadConfigs},
     {"", GenerateRandomAvatar},
     {"", SetupUserIdProperty},

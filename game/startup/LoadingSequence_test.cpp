@@ -110,6 +110,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
       {"the pending reward is claimed", stage.Http.Count("POST", "/ads/rewarded") == 1},
       {"every section is read",
        std::ranges::all_of(ConfigSections(), [](auto& section) { return section.isFilled(); })},
+      {"the player's city is reported", std::get<std::string>(reported("max_arena_unlocked")) == "City01"},
       {"the features of the player's rank are unlocked, and the balances include that reward",
        stage.GetService<MilestoneProgressionModel>().IsUnlocked("haul") &&
            stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency ==

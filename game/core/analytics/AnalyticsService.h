@@ -34,13 +34,15 @@ class AnalyticsService : public Owner {
   void LogLoadToHub() { LogLoaded("hub screen"); }
   void LogLoadToReconnect() { LogLoaded("reconnect"); }
 
+  // Reports level, city and wallet. Runs by itself whenever balances arrive; call it when the configuration changes.
+  Task<> UpdateCurrencyUserProperties();
+
   // See ScreenAnalyticConstants.
   void UpdateCurrentScreen(std::string screenName);
 
  private:
   void SetExperimentUserProperty();
   void UpdateNumberOfDaysPlayedProperty();
-  Task<> UpdateCurrencyUserProperties();
   void LogLoaded(const char* location);
 
   CurrencyModel& balances;
