@@ -27,10 +27,6 @@ constexpr GameCall<> PurchaseItem = {.Method = "POST", .Path = "/avatar/purchase
 const AvatarPartCatalog& Catalog() { return System<AvatarPartCatalog>(); }
 const auto& ItemConfigs() { return GameServices::GetService<AvatarRepository>().GetAllConfigs(); }
 
-std::string Describe(const RequestFailureException& failure) {
-  return Format("[AvatarModel] StatusCode={0} {1}", failure.StatusCode, failure.RequestMessage);
-}
-
 // Unlike another player's avatar, the player's own doesn't count as none when it is unreadable: it would be replaced.
 std::optional<std::string> Decode(JsonNode data) {
   std::optional<std::string> json = data.IsText() ? FromBase64(data.Text()) : std::nullopt;
@@ -70,7 +66,7 @@ Task<std::optional<std::string>> AvatarModel::FetchAvatar() {
     const JsonDocument response = co_await api.Call(GetAvatar);
     co_return Decode(response["data"]);
   } catch (const RequestFailureException& failure) {
-    KvDebug::Log(Describe(failure));
+    KvDebug::Log(failure.Describe("AvatarModel"));
     if (failure.IsRefusal()) co_return "";
     co_return std::nullopt;
   }
@@ -89,7 +85,7 @@ Task<bool> AvatarModel::SendAvatar(std::string json) {
     co_await api.Call(PostAvatar, ToJson(AvatarCustomizationResponse{"1.0.0", "base64", ToBase64(json)}));
     co_return true;
   } catch (const RequestFailureException& failure) {
-    KvDebug::LogError(Describe(failure));
+    KvDebug::LogError(failure.Describe("AvatarModel"));
     co_return false;
   }
 }
@@ -180,6 +176,7 @@ Task<AvatarItemPurchaseError> AvatarModel::PurchaseAvatarItem(std::string itemId
   const auto result =
       co_await api.Transact(ScreenAnalyticConstants::AvatarPurchase, PurchaseItem, JsonObject("id", itemId));
   if (result) co_return NoError;
+  KvDebug::Log(result.error().Describe("AvatarModel"));
   co_return result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Unknown;
 }
 

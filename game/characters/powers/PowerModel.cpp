@@ -1,5 +1,6 @@
 #include "game/characters/powers/PowerModel.h"
 
+#include "framework/core/logging/KvDebug.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/currencies/CurrencyModel.h"
 
@@ -29,6 +30,7 @@ Task<PowerPurchaseError> PowerModel::PurchasePower(std::string powerId) {
   using enum PowerPurchaseError;
   const auto result = co_await api.Transact("PowerPurchase", PowerPurchase, JsonObject("id", powerId));
   if (result) co_return NoError;
+  KvDebug::Log(result.error().Describe("PowerModel"));
   co_return result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Unknown;
 }
 

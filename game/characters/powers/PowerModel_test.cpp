@@ -33,6 +33,7 @@ TEST_F(PowerModelTest, ThirtyGemsBuyTwoPacksOfCalculators) {
 
 TEST_F(PowerModelTest, AnyOtherFailureIsUnknown) {
   EXPECT_EQ(stage.Await(powers.PurchasePower("teleport")), Unknown);
+  EXPECT_TRUE(stage.Log().back().contains(R"([PowerModel] StatusCode=404 {"type":"errors/40400")"));
   EXPECT_EQ(Purchases(), 1);
   stage.Services.Add({.Path = "/purchase-power", .Times = 4, .Status = 503});
   for (int i = 0; i < 2; ++i) stage.ExpectLog("Error on request");

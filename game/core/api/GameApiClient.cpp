@@ -4,7 +4,6 @@
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "framework/core/app/KvApp.h"
-#include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
@@ -115,7 +114,6 @@ Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::strin
   try {
     co_return co_await WithRetries(request.Attempts, [=, this] { return SendTransactionOnce(source, request); });
   } catch (const RequestFailureException& failure) {
-    KvDebug::LogInfo(Format("[{0}] StatusCode={1} {2}", source, failure.StatusCode, failure.RequestMessage));
     co_return std::unexpected(failure);
   }
 }

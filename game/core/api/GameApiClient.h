@@ -39,7 +39,9 @@ struct GameCall {
 //   const PawnShopResponse shop = co_await api.Call(RefuseOffer, "{}", timerId);
 //
 //   const auto result = co_await api.Transact("EnergyPurchase", PurchaseEnergy, JsonObject("id", packId));
-//   if (!result) co_return result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Unknown;
+//   if (result) co_return NoError;
+//   KvDebug::Log(result.error().Describe("EnergyModel"));
+//   co_return result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Unknown;
 //
 // Rules:
 // - A call that fails throws a RequestFailureException. So does a 200 whose body is not JSON, such as the login page of
@@ -57,7 +59,7 @@ class GameApiClient : public Owner {
 
   // A call that changes the player's balances or items: a purchase, a sale, a claim. `source` names it in the
   // analytics. The caches have the new balances and items before the caller resumes. A RequestFailureException is
-  // returned, not thrown; if the server may have processed the request all the same, the caches are stale.
+  // returned, not thrown or logged; if the server may have processed the request all the same, the caches are stale.
   template <class Response, class... Ids>
   Task<std::expected<Response, RequestFailureException>> Transact(std::string source, const GameCall<Response>& call,
                                                                   std::string body = "{}", const Ids&... ids) {

@@ -16,4 +16,8 @@ bool RequestFailureException::IsRefusal() const {
   return RequestMessage.empty() || JsonDocument(RequestMessage);
 }
 
+std::string RequestFailureException::Describe(std::string_view model) const {
+  return Format("[{0}] StatusCode={1} {2}", model, StatusCode, RequestMessage);
+}
+
 }  // namespace Gavelon

@@ -42,6 +42,9 @@ class RequestFailureException : public FailedRequest {
   // no refusal, and neither are 401 and 429, which say nothing about what was requested. Check this before concluding
   // that something doesn't exist, and before replacing or dropping the player's data.
   bool IsRefusal() const;
+
+  // The line that a model logs when it gives up: "[PowerModel] StatusCode=422 " and the response's body.
+  std::string Describe(std::string_view model) const;
 };
 
 // The game services accept no calls. The router shows the reason, so callers let these exceptions propagate.

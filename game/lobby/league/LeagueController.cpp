@@ -25,7 +25,7 @@ Task<std::optional<Result>> LeagueController::EmptyOnFailure(Task<Result> reques
   try {
     co_return co_await std::move(request);
   } catch (const RequestFailureException& failure) {
-    KvDebug::Log(Format("[LeagueModel] StatusCode={0} {1}", failure.StatusCode, failure.RequestMessage));
+    KvDebug::Log(failure.Describe("LeagueModel"));
   } catch (const JsonError& error) {
     KvDebug::LogError(Format("The league's response can't be read: {0}", error.what()));
   }
