@@ -7,8 +7,10 @@
 
 namespace KvKit {
 
+// The instance manager would destroy the panel at KvApp::Shutdown, while the log settings that it shows live on.
 void KvDebugTools::InstantiateKvCanvas(KvInstanceManager& instances) {
-  if (!System<Scenes>().FindFirst<KvDebugUI>()) instances.DontDestroyOnLoad(instances.Instantiate(KvDebugCanvas));
+  auto& scenes = System<Scenes>();
+  if (!scenes.FindFirst<KvDebugUI>()) scenes.Keep(instances.Instantiate(KvDebugCanvas));
 }
 
 }  // namespace KvKit
