@@ -23,10 +23,18 @@ struct AnalyticsParameter {
   AnalyticsParameter(std::string key, Number value)
       : parameterKey(std::move(key)), parameterValue(static_cast<double>(value)) {}
 
+  // A player's name, picture or the like. The analytics services get the value, and the log shows "***".
+  static AnalyticsParameter Personal(std::string key, std::string value) {
+    AnalyticsParameter parameter(std::move(key), std::move(value));
+    parameter.isPersonal = true;
+    return parameter;
+  }
+
   ParameterType Type() const { return static_cast<ParameterType>(parameterValue.index()); }
 
   std::string parameterKey;
   std::variant<std::string, double> parameterValue;
+  bool isPersonal = false;
 };
 
 // The framework and the game send their analytics events here. Sending never throws; failures are logged.

@@ -23,6 +23,7 @@ constexpr std::string_view source = "KvAnalytics";
 bool CountsAsPurchase(bool isValid) { return isValid && !System<PlatformInfo>().IsDebugBuild; }
 
 std::string TextOf(const AnalyticsParameter& parameter) {
+  if (parameter.isPersonal) return parameter.parameterKey + ": ***";
   const auto value = std::visit([](const auto& known) { return Format("{0}", known); }, parameter.parameterValue);
   return parameter.parameterKey + ": " + value;
 }

@@ -23,7 +23,7 @@ Vendors::AnalyticsSinks& Sinks() { return System<Vendors::AnalyticsSinks>(); }
 
 AnalyticsValues LastOfEachKey(const std::vector<AnalyticsParameter>& parameters) {
   AnalyticsValues values;
-  for (const auto& [key, value] : parameters) {
+  for (const auto& [key, value, isPersonal] : parameters) {
     const auto known = std::ranges::find(values, key, [](auto& entry) { return entry.first; });
     if (known == values.end())
       values.emplace_back(key, value);
@@ -54,7 +54,7 @@ void KvAnalyticsBackend::Initialize() { Sinks().Backend.IsCollecting = true; }
 
 void KvAnalyticsBackend::SendEvent(const std::string& eventName, const std::vector<AnalyticsParameter>& parameters) {
   AnalyticsValues values;
-  for (const auto& [key, value] : parameters) values.emplace_back(key, value);
+  for (const auto& [key, value, isPersonal] : parameters) values.emplace_back(key, value);
   Sinks().Backend.Record("event", eventName, std::move(values));
 }
 

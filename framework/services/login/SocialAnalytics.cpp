@@ -9,9 +9,9 @@ void SocialAnalytics::LogFacebookLogin(FacebookLoginAction facebookAction, const
                                        const std::optional<SocialUsers>& userFriends) {
   IAnalytics::Parameters parameters{{FB_ACTION, ToLower(EnumName(facebookAction))}};
   if (loggedUser) {
-    parameters.emplace_back(FB_NAME, loggedUser->Name);
+    parameters.push_back(AnalyticsParameter::Personal(FB_NAME, loggedUser->Name));
     parameters.emplace_back(FB_ID, loggedUser->UserId);
-    parameters.emplace_back(FB_PROFILE_PIC_LINK, loggedUser->PictureUrl);
+    parameters.push_back(AnalyticsParameter::Personal(FB_PROFILE_PIC_LINK, loggedUser->PictureUrl));
     if (userFriends) parameters.emplace_back(FB_FRIENDS_IN_APP, userFriends->size());
   } else {
     KvDebug::LogError("There is no logged user (value is null). Sending only action parameter.", "SocialAnalytics");
