@@ -82,6 +82,12 @@ int SendOnce(void* target, char*, char*, int, int) {
   return CURL_PREREQFUNC_ABORT;
 }
 
+// curl would send the headers to the next server too, and any but the content type may hold a token.
+bool FollowsRedirects(const HttpRequest& request) {
+  const auto isContentType = [](const HttpHeader& header) { return EqualsIgnoreCase(header.Name, "Content-Type"); };
+  return request.Method == "GET" && std::ranges::all_of(request.Headers, isContentType);
+}
+
 void Transfer::Prepare() {
   const auto add = [this](const std::string& line) {
     curl_slist* longer = curl_slist_append(headers.get(), line.c_str());
@@ -99,7 +105,7 @@ void Transfer::Prepare() {
   set(CURLOPT_URL, EncodeAddress(request.Url).c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-  set(CURLOPT_FOLLOWLOCATION, request.Method == "GET" && request.Headers.empty() ? 1L : 0L);
+  set(CURLOPT_FOLLOWLOCATION, FollowsRedirects(request) ? 1L : 0L);
   set(CURLOPT_MAXREDIRS, 5L);
   set(CURLOPT_PROXY, "");
   set(CURLOPT_NOSIGNAL, 1L);

@@ -21,7 +21,7 @@
 // - Headers are sent exactly as given, in their order. Only those that HTTP itself needs are added.
 // - Characters that are illegal in a URL are encoded. Pass each value inside a URL through PercentEncode (Encoding.h).
 // - Nothing is retried or cached. A redirect is returned as the response, because headers hold tokens that are meant
-//   for one server only. A GET without headers, as for a picture, follows redirects.
+//   for one server only. A GET with no header besides Content-Type, as for a picture or a bundle, follows redirects.
 // - An invalid request (a scheme other than http or https, a line break in a header) fails as a network error. So does
 //   a response of more than 100 MiB.
 

@@ -155,7 +155,9 @@ TEST(CurlHttp, ReportsEveryFailureAsANetworkError) {
     EXPECT_NE(response.Error.find(why), std::string::npos) << response.Error;
   }
   EXPECT_EQ(game.Send({.Url = server.url + "/redirect"}).Body, "here");
-  EXPECT_EQ(game.Send({.Url = server.url + "/redirect", .Headers = {{"X-Token", "secret"}}}).Status, 302);
+  const HttpHeader contentType{"Content-Type", "application/octet-stream"};
+  EXPECT_EQ(game.Send({.Url = server.url + "/redirect", .Headers = {contentType}}).Body, "here");
+  EXPECT_EQ(game.Send({.Url = server.url + "/redirect", .Headers = {contentType, {"X-Token", "secret"}}}).Status, 302);
   System<PlatformInfo>().HasNetwork = false;
   EXPECT_TRUE(game.Send({.Url = server.url + "/redirect"}).IsNetworkError());
 }
@@ -208,6 +210,17 @@ TEST(CurlHttp, ReportsProgressAndAbortsAStalledDownload) {
   ASSERT_TRUE(download.HasSucceeded());
   EXPECT_TRUE(download.Result().IsNetworkError());
   EXPECT_EQ(download.Result().Error, AbortedError);
+}
+
+TEST(CurlHttp, ReportsNoTotalForABodyOfUnannouncedLength) {
+  TinyServer server([](int client, const std::string&) {
+    return Write(client, "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n2\r\nab\r\n1\r\nc\r\n0\r\n\r\n");
+  });
+  Game game;
+  const auto progress = std::make_shared<HttpProgress>();
+  EXPECT_EQ(game.Send({.Url = server.url, .Progress = progress}).Body, "abc");
+  EXPECT_EQ(progress->ReceivedBytes, 3);
+  EXPECT_EQ(progress->TotalBytes, 0);
 }
 
 TEST(InProcessHttp, AStalledBodyEndsByAbortByTimeoutOrWhenItMovesAgain) {

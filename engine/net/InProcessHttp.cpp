@@ -35,9 +35,10 @@ Task<HttpResponse> InProcessHttp::Exchange(HttpRequest request) {
 
   HttpProgress unwatched;
   HttpProgress& progress = request.Progress ? *request.Progress : unwatched;
-  progress.TotalBytes = response.Body.size();
+  const std::size_t total = response.Body.size();
+  if (AnnouncesLength) progress.TotalBytes = total;
   const double start = clock.RealTime();
-  while ((progress.ReceivedBytes = ArrivedBytes(progress.TotalBytes, clock.RealTime() - start)) < progress.TotalBytes) {
+  while ((progress.ReceivedBytes = ArrivedBytes(total, clock.RealTime() - start)) < total) {
     if (clock.RealTime() >= deadline) co_return NetworkError(TimeoutError(request));
     co_await NextFrame();
   }

@@ -37,6 +37,7 @@ class InProcessHttp final : public IHttp, public Owner {
   double Latency = 0;                      // seconds that every response takes
   double BytesPerSecond = 0;               // how fast a response's body arrives; 0: all at once
   std::optional<std::size_t> StallsAfter;  // a longer body stops at this many bytes, until the value is reset
+  bool AnnouncesLength = true;             // false: HttpProgress::TotalBytes stays 0
   std::vector<HttpRequest> Requests;       // all that reached the handler, in order
   // The number of those requests with this method whose path ends with `path`.
   int Count(std::string_view method, std::string_view path) const;
