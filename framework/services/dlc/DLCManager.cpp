@@ -8,6 +8,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
+#include "framework/services/web/ApiCall.h"
 #include "framework/services/web/WebRequests.h"
 
 // In this file, `name` is a content's name followed by its variant.
@@ -132,9 +133,10 @@ std::optional<DLCMetadata> DLCManager::FetchFromCache(const std::string& dlcName
 
 Task<std::optional<DLCMetadata>> DLCManager::FetchFromServer(std::string dlcName, std::string variant) {
   const std::string name = dlcName + variant;
-  const std::string token = co_await GameUserToken();
+  const HttpRequest request = MetadataRequest(name, co_await GameUserToken());
   const double start = System<Clock>().RealTime();
-  const HttpResponse response = co_await System<IHttp>().Send(MetadataRequest(name, token));
+  const HttpResponse response = co_await System<IHttp>().Send(request);
+  if (response.Status == 401) System<ApiCallEvents>().Unauthorized(request.Headers);
   dlcAnalytics.LogMetadataDownload(name, KvAnalytics::GenerateUniqueString(), System<Clock>().RealTime() - start,
                                    std::to_string(response.Status), ErrorOrBody(response));
   co_return ReadResponse(response, name).or_else([&] { return FetchFromCache(dlcName, variant); });

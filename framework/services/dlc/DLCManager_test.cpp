@@ -42,7 +42,10 @@ class DLCTest : public testing::Test {
 
   DelayedResponse Respond(const HttpRequest& request) {
     if (isServerStopped) return {};
-    if (request.Url.contains("/dlc/v1/dlcs/")) return HttpResponse{.Status = 200, .Body = ToJson(metadata)};
+    if (request.Url.contains("/dlc/v1/dlcs/")) {
+      if (request.Headers.at(1).Value == rejectedToken) return HttpResponse{.Status = 401};
+      return HttpResponse{.Status = 200, .Body = ToJson(metadata)};
+    }
     if (request.Url == metadata.url) return HttpResponse{.Status = 200, .Body = bytes};
     return services.Handle(request);
   }
@@ -91,6 +94,7 @@ class DLCTest : public testing::Test {
   DLCMetadata metadata;
   std::string bytes;
   bool isServerStopped = false;
+  std::optional<std::string> rejectedToken;
   Testing::RecordedAnalytics analytics;
   Testing::TemporaryFolder device;
   Testing::Stage stage;
@@ -127,6 +131,16 @@ TEST_F(DLCTest, DownloadsOnceWithRisingProgressAndThenNeedsNoServer) {
   stage.ExpectLog("Failed fetching metadata of dlc [city.hd] with error: 0 ");
   EXPECT_EQ(Fetch(), "first");
   EXPECT_TRUE(Reported("kv_dlc_metadata_download").contains("error_code=0 http_status=The connection ended"));
+}
+
+TEST_F(DLCTest, ASlowDownloadOfUnannouncedLengthIsMeasuredByItsMetadata) {
+  http->AnnouncesLength = false;
+  http->BytesPerSecond = 400;
+  const auto request = dlc->Fetch("city", ".hd");
+  stage.Pass(13, 0.1);
+  EXPECT_NEAR(request->Progress(), 0.5, 0.1);
+  EXPECT_EQ(TextOf(request), "first");
+  EXPECT_EQ(request->Progress(), 1);
 }
 
 TEST_F(DLCTest, ANewVersionReplacesTheOldOneOnlyWhenItHasArrived) {
@@ -222,6 +236,16 @@ TEST_F(DLCTest, RequestsShareOneLoginAndSendExactlyTwoHeaders) {
   EXPECT_EQ(first.Headers[0].Name, "X-Corvane-Bundle-Id");
   EXPECT_EQ(first.Headers[1].Name, "x-corvane-game-user-id-token");
   EXPECT_EQ(first.Headers[1].Value, stage.Await(KvApp::Auth().GetGameIdToken(Providers::Backend)).Token);
+}
+
+TEST_F(DLCTest, DoesNotSendARejectedTokenAgain) {
+  Fetch();
+  rejectedToken = stage.Await(KvApp::Auth().GetGameIdToken(Providers::Backend)).Token;
+  stage.Pass(1);
+  Publish("second", "b2");
+  stage.ExpectLog("Failed fetching metadata of dlc [city.hd] with error: 401");
+  EXPECT_EQ(Fetch(), "first");
+  EXPECT_EQ(Fetch(), "second");
 }
 
 TEST_F(DLCTest, AsksWithAnEmptyTokenAfterAFailedLogin) {

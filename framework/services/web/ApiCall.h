@@ -26,7 +26,7 @@ struct ApiCall {
 
 Task<HttpResponse> CallApi(ApiCall call);
 
-// Raised by CallApi, before its caller continues.
+// Raised by CallApi, before its caller continues. Code that sends a token without CallApi raises them itself.
 struct ApiCallEvents {
   static constexpr bool IsSystem = true;
 
