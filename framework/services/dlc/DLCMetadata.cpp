@@ -1,10 +1,9 @@
 #include "framework/services/dlc/DLCMetadata.h"
 
-#include <charconv>
-
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Files.h"
+#include "engine/data/Parse.h"
 #include "engine/data/Record.h"
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
@@ -38,12 +37,7 @@ bool DLCMetadata::IsValid() const {
          IsHash128(content_id) && dlc_size > 0 && raw_size > 0 && Checksum() && !integrity_algorithm.empty();
 }
 
-std::optional<std::uint32_t> DLCMetadata::Checksum() const {
-  std::uint32_t checksum = 0;
-  const char* end = integrity.data() + integrity.size();
-  const auto parsed = std::from_chars(integrity.data(), end, checksum);
-  return parsed.ec == std::errc() && parsed.ptr == end ? std::optional(checksum) : std::nullopt;
-}
+std::optional<std::uint32_t> DLCMetadata::Checksum() const { return Engine::Parse<std::uint32_t>(integrity); }
 
 std::string DLCMetadata::ToString() const {
   return Format(
