@@ -36,7 +36,7 @@ class InternetConnection : public Owner {
   Task<> Probe() {
     const auto& [address, timeout] = System<InternetProbe>();
     const HttpResponse response = co_await System<IHttp>().Send({.Url = address, .Timeout = timeout});
-    isOnline = response.HasSucceeded();
+    isOnline = response.Status >= 200 && response.Status <= 298;
   }
 
   Task<> probe;
@@ -50,8 +50,10 @@ bool Utils::CheckInternetConnection() { return System<InternetConnection>().Chec
 
 std::string Utils::GetCmdArg(std::string_view name, std::string_view defaultValue) {
   const auto& arguments = System<CommandLine>().Arguments;
-  const auto found = std::ranges::find(arguments, name);
-  if (found != arguments.end() && found + 1 != arguments.end()) return found[1];
+  for (std::size_t i = 0; i < arguments.size(); ++i) {
+    LogInfo(Format("args[{0}] {1}", i, arguments[i]));
+    if (arguments[i] == name && i + 1 < arguments.size()) return arguments[i + 1];
+  }
   KvDebug::LogError(Format("Error getting cmd arg {0}", name));
   return std::string(defaultValue);
 }

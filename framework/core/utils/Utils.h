@@ -13,7 +13,7 @@
 
 namespace KvKit {
 
-// The request that CheckInternetConnection sends.
+// The request that CheckInternetConnection sends. A status from 200 to 298 means that the device is connected.
 struct InternetProbe {
   static constexpr bool IsSystem = true;
 
@@ -30,9 +30,12 @@ struct CommandLine {
 
 class Utils {
  public:
-  // The argument that follows the named one. When there is none, logs an error and returns the default.
+  // The argument that follows the named one. When there is none, logs an error and returns the default. The arguments
+  // up to the named one are printed on the console, so pass secrets with SecretSetting instead.
   static std::string GetCmdArg(std::string_view name, std::string_view defaultValue);
   static bool GetCmdFlag(std::string_view name);
+
+  static float GetiOSVersion() { return 0; }  // this build doesn't run on iOS
 
   // Returns the result of the last check at once, and starts a new check in the background at most once a second. Until
   // the first check has finished, it returns the device's own network flag.
@@ -51,6 +54,9 @@ class Utils {
     if constexpr (sizeof...(values) != 1 || !(std::convertible_to<const Values&, std::string_view> && ...))
       LogInfo((std::string() + ... + Format("{0} ", values)));
   }
+  // These print nothing either: use KvDebug::LogWarning and KvDebug::LogError.
+  static void DebugLogWarning(std::string_view) {}
+  static void DebugLogError(std::string_view) {}
 
   // "HELLO_big_WORLD" is "helloBigWorld".
   static std::string SnakeToCamelCase(std::string_view text);

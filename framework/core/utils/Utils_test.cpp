@@ -4,7 +4,6 @@
 #include <map>
 
 #include "engine/assets/Assets.h"
-#include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
 #include "engine/data/Files.h"
@@ -35,10 +34,13 @@ TEST(Utils, TheConnectionIsTriedInTheBackground) {
   pass();
   EXPECT_EQ(http.Requests.size(), 1u) << "once a second at most";
 
-  status = 299;
-  EXPECT_FALSE(Utils::CheckInternetConnection()) << "the last answer";
+  status = 298;
+  EXPECT_FALSE(Utils::CheckInternetConnection()) << "the result of the last check";
   pass();
+  status = 299;
   EXPECT_TRUE(Utils::CheckInternetConnection());
+  pass();
+  EXPECT_FALSE(Utils::CheckInternetConnection());
 }
 
 TEST(Utils, CamelCase) {
@@ -48,12 +50,13 @@ TEST(Utils, CamelCase) {
 }
 
 TEST(Utils, CommandLineArguments) {
-  Runtime runtime;
-  System<Console>().quiet = true;
+  Testing::Stage stage;
   System<CommandLine>().Arguments = {"--mute", "--port", "8080", "--last"};
   EXPECT_TRUE(Utils::GetCmdFlag("--mute"));
   EXPECT_FALSE(Utils::GetCmdFlag("--loud"));
   EXPECT_EQ(Utils::GetCmdArg("--port", "80"), "8080");
+  EXPECT_EQ(stage.Log(), (std::vector<std::string>{"args[0] --mute", "args[1] --port"}));
+  stage.ExpectLog("Error getting cmd arg --last");
   EXPECT_EQ(Utils::GetCmdArg("--last", "none"), "none");
 }
 
