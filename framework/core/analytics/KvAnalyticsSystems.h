@@ -19,6 +19,9 @@ class KvAnalyticsFacebook final : public IAnalyticsSystem, public Owner {
   Task<> ActivateApp();
 };
 
+// Has no operations: Facebook's events go through KvAnalyticsFacebook, and its sessions through KvSocial.
+class KvFacebook {};
+
 // The hosted backend's analytics. It is the only back end that supports screens and user properties.
 class KvAnalyticsBackend final : public IAnalyticsSystem {
  public:

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Event.h"
 #include "engine/data/Format.h"
 #include "engine/data/Record.h"
 #include "framework/KvKit.h"
@@ -25,6 +26,9 @@ namespace KvKit {
 class IRemoteConfig {
  public:
   virtual ~IRemoteConfig() = default;
+
+  // KvRemoteConfig never raises it. The game's first scene opens only after the module has been initialized.
+  Event<> FinishedInitialization;
 
   virtual std::string GetValue(std::string_view key) const = 0;
   // The fetched value as it came, or else the default; "" when there is neither.
