@@ -18,7 +18,7 @@ struct AttributionSettings {
   bool isDebug = false;
 };
 
-// Starts the install-attribution service when the component is created.
+// Starts the install-attribution service when the component is created. The app ignores the service's conversion data.
 class AttributionTracker final : public Component {
  public:
   explicit AttributionTracker(AttributionSettings settings) : Settings(std::move(settings)) {}

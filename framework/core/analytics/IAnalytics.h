@@ -41,7 +41,7 @@ struct AnalyticsParameter {
 class IAnalytics {
  public:
   using Parameters = std::vector<AnalyticsParameter>;
-  using Platforms = std::vector<std::string>;  // keys of back ends; empty means the default ones
+  using Platforms = std::vector<std::string>;  // keys of back ends
 
   virtual ~IAnalytics() = default;
 
