@@ -4,11 +4,9 @@
 #include <utility>
 
 #include "engine/data/Text.h"
-#include "framework/core/app/KvApp.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
-#include "framework/services/identity/IAuthProvider.h"
 #include "game/characters/avatars/AvatarCustomizationResponse.h"
 #include "game/characters/avatars/AvatarPartCatalog.h"
 #include "game/core/api/GameApiClient.h"
@@ -42,7 +40,7 @@ AvatarModel::AvatarModel(GameApiClient& client, CurrencyModel& balances, SignalD
   signals.AddListener<GameUserChangedSignal>(*this, [this] { Reset(); });
 }
 
-AvatarModel::User AvatarModel::CurrentUser() const { return {KvApp::Auth().GetGameUserId(), resets}; }
+AvatarModel::User AvatarModel::CurrentUser() const { return {GameApiClient::SignedInUser(), resets}; }
 
 void AvatarModel::Reset() {
   ++resets;
