@@ -33,7 +33,7 @@ class AvatarController : public Owner {
   // Whether the picture has a file.
   bool Exists(std::string_view id, AvatarImageSize size) const;
 
-  // Replaces a picture in memory and on disk. A failed write is logged, and the picture is still served from memory.
+  // Replaces a picture in memory and on disk. After a failed write, which is logged, the picture is only in memory.
   void Store(std::string_view id, AvatarImageSize size, Picture picture);
   void DeleteFile(std::string_view id, AvatarImageSize size);
 

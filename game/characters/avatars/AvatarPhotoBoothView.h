@@ -38,7 +38,7 @@ struct AvatarResultPhotosSignal {
 // - Requests are served in order, one picture a frame. They go on when the requester is destroyed.
 // - Every request gets its result. A text that is no avatar document gets no pictures.
 // - A new picture replaces the old one in memory, so requesters have nothing to invalidate.
-// - An avatar's ZOOM file is deleted first and written last: it exists only when the others of its request do.
+// - An avatar's ZOOM file is deleted first and written last: a kill can't leave a full set of old and new files.
 class AvatarPhotoBoothView : public Owner {
  public:
   explicit AvatarPhotoBoothView(AvatarController& controller) : avatars(controller) {}

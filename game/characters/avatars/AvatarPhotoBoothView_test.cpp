@@ -115,6 +115,18 @@ TEST_F(AvatarPhotosTest, ANewPictureReplacesTheOldOneAndZoomMarksACompleteSet) {
   EXPECT_TRUE(avatars.GetTexture("1", FULL)->Rgba == mop->Rgba);
 }
 
+TEST_F(AvatarPhotosTest, AFailedWriteLeavesNoOutdatedFile) {
+  stage.Await(booth.EnsureMyselfPhotos());
+  EXPECT_TRUE(stage.Await(avatars.Model.SaveAvatarData(Mop)));
+  std::filesystem::create_directory(cache / "myself_FULL.png.new");  // blocks the temporary file of WriteFile
+  Take(Request().Add("myself", Mop));
+  const PicturePtr mop = avatars.GetMyselfTexture(FULL);
+
+  avatars.InvalidateCachedAvatarImages();
+  stage.Await(booth.EnsureMyselfPhotos());
+  EXPECT_TRUE(avatars.GetMyselfTexture(FULL)->Rgba == mop->Rgba);
+}
+
 TEST_F(AvatarPhotosTest, APrefixAppliesToTheIdAlone) {
   avatars.DeleteCachedFiles("league_");  // there is no folder yet
   Take(Request().Add("myself", Bun, {ZOOM}).Add("league_7", Mop, {ZOOM}));
