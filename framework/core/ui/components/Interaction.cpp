@@ -37,11 +37,12 @@ Task<> Interaction::WatchInteraction(Ref<Component> owner, std::shared_ptr<Inter
                                      InteractionCallback moved, InteractionCallback ended) {
   Subscription inCourse = System<MonitoredGestures>().Add();
   const Input& input = System<Input>();
+  const double startTime = System<Clock>().GameTime();
   gesture->position = gesture->initialPosition = input.PointerPosition();
   while (input.IsPointerDown()) {
     if (moved) moved(*gesture);
-    co_await Seconds(System<Clock>().Delta());
-    gesture->duration += System<Clock>().Delta();
+    co_await NextFrame();
+    gesture->duration = System<Clock>().GameTime() - startTime;
     gesture->position = input.PointerPosition();  // also of the release, or a quick flick would count as a tap
   }
   if (gesture->type == InteractionType::click) inCourse.Cancel();

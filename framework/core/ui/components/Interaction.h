@@ -28,7 +28,7 @@ class Interaction : public std::enable_shared_from_this<Interaction> {
   InteractionType type;
   float tapThreshold = 0.01f;  // a fraction of the screen's width and height
 
-  double Duration() const { return duration; }
+  double Duration() const { return duration; }  // in seconds of game time
   // Whether the pointer is less than the threshold from where it started, along both axes.
   bool IsTap() const;
 

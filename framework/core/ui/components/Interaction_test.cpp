@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/Clock.h"
 #include "engine/ui/WidgetTree.h"
 #include "engine/ui/Widgets.h"
 #include "testing/Stage.h"
@@ -52,6 +53,19 @@ TEST_F(InteractionTest, OneGestureAtATimeIsFollowedToItsEnd) {
   EXPECT_EQ(inCourseAtEnds, std::vector{true});
   EXPECT_NEAR(gesture->Duration(), 0.5, 0.04);
   EXPECT_FALSE(KvInteractionLib::SingleInteractionInCourse());
+}
+
+TEST_F(InteractionTest, EveryFrameCountsWhetherFramesAreUnevenOrTheGameIsPaused) {
+  stage.Pass(0.02, 0.02);
+  const auto gesture = Touch({100, 100});
+  for (int i = 0; i < 10; ++i)
+    for (const double frame : {0.019, 0.018, 0.02}) stage.Pass(frame, frame);
+  EXPECT_EQ(moves.size(), 31u);
+  EXPECT_NEAR(gesture->Duration(), 0.57, 1e-3);
+
+  System<Clock>().SetScale(0);
+  Release({100, 100});
+  EXPECT_EQ(inCourseAtEnds.size(), 1u);
 }
 
 TEST_F(InteractionTest, AClickIsOverBeforeItsEndIsReported) {
