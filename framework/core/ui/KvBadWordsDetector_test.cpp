@@ -72,7 +72,8 @@ TEST(BadWordsList, LetsOrdinaryTextsPass) {
   Testing::Stage stage;
   const KvBadWordsDetector detector;
   EXPECT_TRUE(detector.IsBadWord("B@$T@RD"));
-  for (const char* text : {"Is it here until the class has a hit?", "            ", "Хорошая цена", "いい値段"})
+  for (const char* text :
+       {"Is it here until the class has a hit?", "That was an error", "            ", "Хорошая цена", "いい値段"})
     EXPECT_FALSE(detector.IsBadWord(text)) << text;
 }
 
