@@ -65,7 +65,8 @@ class Widget : public Component {
   bool BlocksTaps = true;      // false: taps go through
   bool ClipsChildren = false;  // nothing is seen, or tapped, outside this rectangle
   // It is drawn and tapped over everything of its layer that has a lower order, and under all that has a higher one,
-  // even its own parent. Without an order it has its parent's; a scene has 0.
+  // even its own parent. Without an order it has its parent's; a scene has 0. A widget whose order or layer differs
+  // from its parent's is not clipped by its ancestors.
   std::optional<int> Order;
   // A layer above its scene's own: it is drawn and tapped there, over the scenes of that layer.
   Layer LiftedTo = Layer::Screen;

@@ -8,8 +8,7 @@
 // Components that set the draw order of their object's widget: its Order, and the layer that it is LiftedTo.
 //
 // - A sorting layer is "Default", the scene's own layer, or the name of a higher Layer, such as "Guide". An unknown
-// name
-//   is logged and counts as "Default".
+//   name is logged and counts as "Default".
 // - An order below 0 lies under all ordinary widgets of the layer, so give the background a still lower one.
 namespace KvKit {
 
@@ -26,8 +25,7 @@ class ForceSortingLayer final : public Component {
   void Apply();
 };
 
-// Keeps a fixed layer and order, or with `forceBehindFather` stays just behind the Image of its parent: a shadow, a
-// glow.
+// Keeps a fixed layer and order, or with `forceBehindFather` stays just behind its parent's Image, as a shadow does.
 class ForceSpriteBehindFather final : public Component {
  public:
   std::string SortingLayerName = "Default";
