@@ -154,6 +154,25 @@ TEST_F(AvatarPhotosTest, AChangeOfTheUserEndsTheOwnPicturesThatAreUnderWay) {
   EXPECT_FALSE(avatars.GetMyselfTexture(FULL));
 }
 
+TEST_F(AvatarPhotosTest, AFirstAvatarThatWaitsForTheBoothNeverReachesTheNextUser) {
+  Request crowd;
+  for (int row = 0; row < 30; ++row) crowd.Add("league_7", Mop, {ZOOM});
+  const auto busy = booth.TakePhotos(crowd);
+  const auto first = booth.EnsureMyselfPhotos();
+  stage.Pass(0.2);  // the server has reported that there is no avatar
+
+  stage.ChangePlayer([](auto& player) { player.avatar = ToBase64(Bun); });
+  stage.GetService<SignalDispatcher>().Dispatch<GameUserChangedSignal>();
+  ASSERT_TRUE(busy.IsRunning());
+  stage.Await(booth.EnsureMyselfPhotos());
+  stage.Await(first);
+
+  EXPECT_EQ(stage.Http.Count("PUT", "/avatar/customization"), 0);
+  Take(Request().Add("bun", Bun, {ZOOM}));
+  ASSERT_TRUE(avatars.GetMyselfTexture(ZOOM));
+  EXPECT_TRUE(avatars.GetMyselfTexture(ZOOM)->Rgba == avatars.GetTexture("bun", ZOOM)->Rgba);
+}
+
 TEST_F(AvatarPhotosTest, ImagesShareOneNewAvatarWhileTheBoothServesOthers) {
   System<Scenes>().Register("Mirrors", [](Object& root) {
     AddAvatarImage(root, "Figure", FULL).Sized(200, 300);
