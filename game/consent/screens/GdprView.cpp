@@ -11,6 +11,7 @@
 #include "game/consent/IDFAController.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/onboarding/OnboardingAnalytics.h"
+#include "game/startup/screens/TitleScreen.h"
 
 namespace Gavelon {
 
@@ -70,9 +71,7 @@ static Button& AddPageLink(WidgetParent pages, std::string name, const LabelText
 
 void BuildGdprPopup(Object& root) {
   auto& view = root.Add<GdprView>();
-  // Low and wide, so that the title screen's picture stays whole above it.
-  auto& panel = AddPopup(root, Localized("ConsentTitle"), 980).At(Anchor::Bottom, {0, 56});
-  panel.Spacing = 18;
+  auto& panel = AddPopupBelowYard(root, Localized("ConsentTitle"));
   view.dim = panel.GetObject().Parent()->FindChild("Dim")->GetWidget();
   AddParagraph(panel, "Description", Localized("ConsentDescription"));
 

@@ -14,6 +14,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/scenes.h"
+#include "game/startup/screens/PopUpUI.h"
 #include "game/startup/screens/SplashLoadingScreen.h"
 #include "game/startup/screens/TitleScreen.h"
 #include "localservices/Services.h"
@@ -148,11 +149,17 @@ TEST_F(AppStart, PanelsStayBelowTheYard) {
       }
   };
   Start();
+  System<RemoteContent>().MissingBytes = 13'107'200;
   stage.PassUntilShown("Your privacy");
   expectBelowTheYard("Popup/Header");
   Accept();
+  stage.PassUntilShown("Download content");
+  expectBelowTheYard("Popup/Header");
+  stage.Tap("Ok");
   stage.PassUntilShown("Play as guest");
   expectBelowTheYard("SocialLogin/Header");
+  OpenConnectionErrorPopup("Cod.0001:PawnShopScreenFail - ");
+  expectBelowTheYard("Popup/Header");
 }
 
 TEST_F(AppStart, TheAttributionServiceLearnsWhichAppThisIs) {

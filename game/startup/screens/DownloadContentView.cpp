@@ -12,6 +12,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/DownloadContentConstants.h"
+#include "game/startup/screens/TitleScreen.h"
 
 namespace Gavelon {
 
@@ -92,9 +93,8 @@ Task<> DownloadContentView::DoClose() {
 void BuildDownloadContentPopup(Object& root) {
   auto& view = root.Add<DownloadContentView>();
   view.ShouldHandleBackKey = false;
-  Stack& panel = AddPopup(root, Localized("DownloadContentTitle"));
-  AddImage(panel, "Picture", "chest").Sized(260, 260);
-  view.description = AddParagraph(panel, "Description", "");
+  Stack& panel = AddPopupBelowYard(root, Localized("DownloadContentTitle"));
+  view.description = AddIllustratedMessage(panel, "chest", "");
   view.progressBar = AddProgressBar(panel, "Bar");
   view.downloadProgress = AddText(panel, "Progress", "");
   view.downloadButton = AddButton(panel, "Ok", Localized("ButtonOk"));

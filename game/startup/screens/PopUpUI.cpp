@@ -11,6 +11,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/core/router/RouterService.h"
+#include "game/startup/screens/TitleScreen.h"
 
 namespace Gavelon {
 
@@ -73,9 +74,8 @@ void OpenServerMaintenancePopup() {
 void BuildPopUpUI(Object& root) {
   const auto notice = GameServices::GetService<SignalBoard>().Consume<Notice>();
   if (!notice) return;
-  Stack& panel = AddPopup(root, Localized(notice->Title));
-  AddImage(panel, "Picture", notice->Picture).Sized(280, 280);
-  AddParagraph(panel, "Message", notice->ErrorCode + Localization::Get(notice->Message));
+  Stack& panel = AddPopupBelowYard(root, Localized(notice->Title));
+  AddIllustratedMessage(panel, notice->Picture, notice->ErrorCode + Localization::Get(notice->Message));
   Button& button = AddButton(panel, std::string(notice->ButtonName), Localized(notice->ButtonCaption));
 
   auto& popup = root.Add<BasicPopup>();

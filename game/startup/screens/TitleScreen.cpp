@@ -11,4 +11,18 @@ void AddTitleScreen(WidgetParent root) {
   AddImage(logo, "Gavel", "Logo/gavel").At(Anchor::Left, {0, 24}).Sized(240, 240);
 }
 
+Stack& AddPopupBelowYard(WidgetParent root, const LabelText& title) {
+  Stack& panel = AddPopup(root, title, 980).At(Anchor::Bottom, {0, 44});
+  panel.Spacing = 18;
+  return panel;
+}
+
+Label& AddIllustratedMessage(WidgetParent panel, std::string_view pictureKey, const LabelText& text) {
+  Stack& row = AddRow(panel, "IllustratedMessage", 270);
+  AddImage(row, "Picture", pictureKey).Sized(220, 220);
+  Label& message = AddParagraph(row, "Message", text);
+  message.Style.horizontal = Align::Start;
+  return message;
+}
+
 }  // namespace Gavelon
