@@ -76,6 +76,7 @@ void ImageLocalize::Localize(const std::string& value) {
 }
 
 Task<> ImageLocalize::LoadTexture(std::string path) {
+  if (!System<Assets>().HasPicture(path)) co_return;  // the image keeps what it shows
   const PicturePtr picture = co_await System<Assets>().LoadPicture(std::move(path));
   if (auto* image = GetObject().Get<Image>(); image && picture) image->SetPicture(picture);
 }

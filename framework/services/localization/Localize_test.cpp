@@ -15,8 +15,8 @@ class LocalizeTest : public testing::Test {
  protected:
   LocalizeTest() {
     Localization::AddLocalizationStrings({
-        {"en", {{"Title", "Leave?"}, {"Price", "{0} for {1}"}, {"Ok", "OK"}, {"Name", "Your name"}, {"Flag", "uk"}}},
-        {"ja", {{"Title", "退出？"}, {"Price", "{1}：{0}"}, {"Ok", "はい"}, {"Name", "名前"}, {"Flag", "japan"}}},
+        {"en", {{"Title", "Leave?"}, {"Price", "{0} for {1}"}, {"Ok", "OK"}, {"Name", "Your name"}, {"Flag", "star"}}},
+        {"ja", {{"Title", "退出？"}, {"Price", "{1}：{0}"}, {"Ok", "はい"}, {"Name", "名前"}, {"Flag", "bell"}}},
     });
     Localization::Init();
   }
@@ -70,7 +70,7 @@ TEST_F(LocalizeTest, APictureOfAnOlderLanguageNeverWins) {
   auto& image = Localize(AddImage(root, "Flag"), "Flag");
   stage.Pass(0.1);
   ASSERT_TRUE(image.Style.picture);
-  EXPECT_EQ(image.Style.picture->Key, "uk");
+  EXPECT_EQ(image.Style.picture->Key, "star");
 
   assets.LoadTime = 2;
   Localization::SetCurrentLanguage("ja");
@@ -78,12 +78,16 @@ TEST_F(LocalizeTest, APictureOfAnOlderLanguageNeverWins) {
   assets.LoadTime = 0.5;
   Localization::SetCurrentLanguage("en");
   stage.Pass(5);
-  EXPECT_EQ(image.Style.picture->Key, "uk");
+  EXPECT_EQ(image.Style.picture->Key, "star");
 
-  assets.Missing.insert("japan");
+  assets.Missing.insert("bell");
   Localization::SetCurrentLanguage("ja");
   stage.Pass(1);
-  EXPECT_EQ(image.Style.picture->Key, "uk") << "there is no other picture";
+  EXPECT_EQ(image.Style.picture->Key, "star") << "there is no other picture";
+
+  Localize(image, "Title");
+  stage.Pass(1);
+  EXPECT_EQ(image.Style.picture->Key, "star") << "a key without a picture doesn't bring the placeholder";
 }
 
 }  // namespace
