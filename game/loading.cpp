@@ -1,6 +1,7 @@
 #include "game/loading.h"
 
 #include "engine/core/Scenes.h"
+#include "engine/core/Waits.h"
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/signals/GameServices.h"
@@ -44,6 +45,9 @@ Task<> SetupUserIdProperty(Ref<LoadingSequence>) {
 }
 
 Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
+  // The full bar gets one frame, which stays on the screen while the lobby is built and drawn.
+  loading->Show("", 1);
+  co_await NextFrame();
   // The pawn shop has its own music.
   if (loading->Source() != RoutingSource::PawnShopScreen)
     GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Lobby);

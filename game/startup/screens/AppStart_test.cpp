@@ -130,7 +130,7 @@ TEST_F(AppStart, OneBarInOnePlaceGrowsFromTheSplashToTheLobby) {
   watchUntil([&] { return stage.Find("PlayAsGuest"); });
   stage.Tap("PlayAsGuest");
   watchUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
-  EXPECT_GT(shown, 0.6f);
+  EXPECT_EQ(shown, 1);
 
   GameServices::GetService<RouterService>().OpenRouter(RoutingSource::ResultSend);
   stage.PassUntil(IsInTheGame);

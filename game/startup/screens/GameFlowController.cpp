@@ -19,6 +19,7 @@ namespace Gavelon {
 void GameFlowController::Started() {
   loading.Changed.Listen(*this, [this] {
     loadingProgress->Reached = loading.Progress();
+    if (loading.Progress() >= 1) loadingProgress->Bar->SetValue(1);  // there is no time left to glide
     if (!loading.Message().empty()) Localize(*loadingDescriptionText, loading.Message());
   });
   loading.ConnectionFailed.Listen(*this, [](const std::string& code) { OpenConnectionErrorPopup(code); });
