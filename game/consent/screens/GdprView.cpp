@@ -27,7 +27,7 @@ void GdprView::Started() {
   listen(termsOfServiceButton, [] { KvApp::PrivacyPolicy().OpenTermsOfService(); });
 
   isFirstPrompt = !KvApp::PrivacyPolicy().HasAnswered();
-  if (dim && isFirstPrompt) dim->Alpha = 0;                // the title screen is the first thing that a new player sees
+  if (dim && !isFirstPrompt) dim->Alpha = 1;               // only the title screen stays undimmed
   KvBackKeyManager::Instance().EnableHandleBackKey(true);  // it is off while the app starts
 }
 

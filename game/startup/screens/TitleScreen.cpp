@@ -14,13 +14,14 @@ void AddTitleScreen(WidgetParent root) {
 Stack& AddPopupBelowYard(WidgetParent root, const LabelText& title) {
   Stack& panel = AddPopup(root, title, 980).At(Anchor::Bottom, {0, 44});
   panel.Spacing = 18;
+  panel.GetObject().Parent()->FindChild("Dim")->GetWidget()->Alpha = 0;
   return panel;
 }
 
 Label& AddIllustratedMessage(WidgetParent panel, std::string_view pictureKey, const LabelText& text) {
   Stack& row = AddRow(panel, "IllustratedMessage", 270);
   AddImage(row, "Picture", pictureKey).Sized(220, 220);
-  Label& message = AddParagraph(row, "Message", text);
+  Label& message = AddText(row, "Message", text, Theme::Body).Filling();
   message.Style.horizontal = Align::Start;
   return message;
 }
