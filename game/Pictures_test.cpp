@@ -146,7 +146,7 @@ TEST_F(ContentPicturesTest, AvatarThumbnails) {
 }
 
 TEST_F(ContentPicturesTest, Icons) {
-  ExpectOwnPictures({"PlayerPhotos/img_guest", "GachaUI/Token", "img_hc", "avatar_item_icon"});
+  ExpectOwnPictures({"PlayerPhotos/img_guest", "GachaUI/Token", "img_hc", "img_money", "avatar_item_icon"});
   ExpectOwnPictures(KeysOf<CategoryConfigRepository>(&CategoryConfig::Asset));
   ExpectOwnPictures(KeysOf<EmojiRepository>(&EmojiConfig::asset, "Emojis/{}"));
   ExpectOwnPictures(KeysOf<PowerRepository>(&PowerConfig::id, "Powers/icon_{}"));
