@@ -255,5 +255,14 @@ TEST_F(TwoPlayers, TheGuestsWaitingChangesNeverReachTheOthersAccount) {
   EXPECT_FALSE(KvPlayerPrefs::GetOrDefault("ShouldRetryClaimAdReward", false));
 }
 
+TEST_F(TwoPlayers, ARankThatNoResponseHasAnnouncedShowsItsCharacterAfterTheRouter) {
+  EXPECT_EQ(OwnedCharacters(), 1);
+  stage.Credit("trophies", 30);
+  stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
+  stage.PassUntil([] { return !System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
+  AccountInLobby();
+  EXPECT_EQ(OwnedCharacters(), 2);
+}
+
 }  // namespace
 }  // namespace Gavelon

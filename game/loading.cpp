@@ -20,7 +20,9 @@ namespace {
 
 Task<> FetchSelectedCharacter(Ref<LoadingSequence>) {
   const ProfileInfo profile = GameServices::GetService<PlayerProfile>().CachedProfileInfo();
-  GameServices::GetService<CharacterModel>().SetSelectedCharacter(profile.selectedCharacter);
+  auto& characters = GameServices::GetService<CharacterModel>();
+  characters.SetSelectedCharacter(profile.selectedCharacter);
+  characters.InvalidateCachedCharacterList();  // a match that ended without a connection may have brought a character
   co_return;
 }
 

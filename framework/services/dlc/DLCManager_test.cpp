@@ -194,7 +194,7 @@ TEST_F(DLCTest, FallsBackToTheCacheWhenTheServersMetadataIsInvalid) {
   const std::function<void(DLCMetadata&)> faults[] = {
       [](auto& m) { m.dlc_name = ""; },
       [](auto& m) { m.dlc_name = "../EngineStore"; },
-      [](auto& m) { m.dlc_name = "/tmp/city"; },
+      [](auto& m) { m.dlc_name = "/city"; },
       [](auto& m) { m.dlc_name = std::string("Game.db\0", 8); },
       [](auto& m) { m.url = ""; },
       [](auto& m) { m.content_type = ""; },
