@@ -87,6 +87,7 @@ TEST_F(ConsentTest, BackDeclinesAtTheFirstStartAndChangesNothingLater) {
   const auto fromSettings = ShowPopup(SceneNameConstants::GdprPopup);
   stage.Pass(1);
   EXPECT_TRUE(IsPopupOpen());
+  EXPECT_EQ(stage.Find("Dim")->Alpha, 1) << "only the title screen stays undimmed";
   stage.PressBack();
   stage.Pass(1);
   EXPECT_TRUE(fromSettings.HasSucceeded());
