@@ -186,6 +186,8 @@ Stack& AddPopup(WidgetParent root, const LabelText& title, float width) {
   return panel;
 }
 
+Widget& DimOf(Stack& popupPanel) { return *popupPanel.GetObject().Parent()->FindChild("Dim")->GetWidget(); }
+
 Label& AddHeader(WidgetParent panel, const LabelText& title) {
   // The header overlaps the panel's upper edge. This spacer keeps the panel's content below it.
   AddWidget<Widget>(panel, "BelowHeader").Across(Anchor::Top, HeaderHeight / 2 - Margin + ButtonDepth);

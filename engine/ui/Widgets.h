@@ -75,6 +75,8 @@ Label& AddHeader(WidgetParent panel, const LabelText& title);
 // A dimmed screen with a centred panel as high as its content. Returns the panel, a column to fill. The popup fades in
 // by itself, and fades out on the trigger "Exit" of its Animator (root.GetInChildren<Animator>()); see PopupMotion.
 Stack& AddPopup(WidgetParent root, const LabelText& title, float width = 920);
+// The layer that darkens the screen behind a panel of AddPopup.
+Widget& DimOf(Stack& popupPanel);
 
 // Controls
 enum class ButtonKind { Primary, Secondary, Danger, Plain };  // a plain one is a text without a face

@@ -72,7 +72,7 @@ static Button& AddPageLink(WidgetParent pages, std::string name, const LabelText
 void BuildGdprPopup(Object& root) {
   auto& view = root.Add<GdprView>();
   auto& panel = AddPopupBelowYard(root, Localized("ConsentTitle"));
-  view.dim = panel.GetObject().Parent()->FindChild("Dim")->GetWidget();
+  view.dim = DimOf(panel);
   AddParagraph(panel, "Description", Localized("ConsentDescription"));
 
   auto& pages = AddRow(panel, "Pages", 100);

@@ -14,7 +14,7 @@ void AddTitleScreen(WidgetParent root) {
 Stack& AddPopupBelowYard(WidgetParent root, const LabelText& title) {
   Stack& panel = AddPopup(root, title, 980).At(Anchor::Bottom, {0, 44});
   panel.Spacing = 18;
-  panel.GetObject().Parent()->FindChild("Dim")->GetWidget()->Alpha = 0;
+  DimOf(panel).Alpha = 0;
   return panel;
 }
 

@@ -10,7 +10,7 @@ namespace Gavelon {
 inline constexpr float YardBelowMiddle = 190;
 void AddTitleScreen(WidgetParent root);
 
-// Like AddPopup, but low, wide and with a transparent "Dim", so that the yard stays whole above it.
+// Like AddPopup, but low, wide and undimmed, so that the yard stays whole above it.
 Stack& AddPopupBelowYard(WidgetParent root, const LabelText& title);
 // Adds a picture with a text beside it, since such a popup has no room for one above the other.
 Label& AddIllustratedMessage(WidgetParent panel, std::string_view pictureKey, const LabelText& text);
