@@ -1,0 +1,46 @@
+#include "game/core/popups/screens/PackPopup.h"
+
+#include <utility>
+
+#include "engine/core/Runtime.h"
+#include "game/core/constants/SceneNameConstants.h"
+
+namespace Gavelon {
+
+void PackPopup::AddPack(std::string name, Pack pack) {
+  Stack& card = AddCard(*packRow, std::move(name)).Filling();
+  Widget& display = AddWidget<Widget>(card, "Display").Filling();
+  AddImage(display, "Glow", "Popups/glow").Filling(-Theme::Gap);
+  AddImage(display, "Picture").Filling(Theme::Gap).Load(std::move(pack.PictureKey));
+  AddOutlinedText(display, "Amount", pack.AmountText).At(Anchor::Bottom, {160, 0}).Sized(200, 130);
+  PriceButton& button = AddPriceButton(card, "Buy", pack.Price);
+  button.Clicked.Listen(*this, [this, &button, buy = std::move(pack.Buy)] { Purchase(buy, button); });
+}
+
+Task<> PackPopup::Purchase(std::function<Task<bool>()> buy, Ref<PriceButton> button) {
+  if (busy->IsSet()) co_return;
+  const Subscription buying = busy->Hold();
+  const Subscription waiting = button->ShowWaiting();
+  outcome = co_await buy() ? Outcome::Bought : Outcome::Failed;
+  Close();
+}
+
+Task<> PackPopup::DoClose() {
+  co_await Leave();
+  Closed(outcome == Outcome::Bought);
+  RemoveScene();
+  if (outcome == Outcome::Failed) System<Scenes>().LoadAdditive(SceneNameConstants::HaulNoCurrencyPopup);
+}
+
+PackPopup& AddPackPopup(Object& root, const LabelText& title, const LabelText& message) {
+  auto& popup = root.Add<PackPopup>();
+  Stack& panel = AddPopup(root, title);
+  AddParagraph(panel, "Message", message);
+  popup.packRow = AddRow(panel, "Packs", 600);
+  popup.okButton = AddCloseButton(panel);
+  popup.busy = root.Add<BusyFlag>();
+  popup.busy->Changed.Listen(popup, [&popup](bool isBusy) { popup.okButton->Interactable = !isBusy; });
+  return popup;
+}
+
+}  // namespace Gavelon
