@@ -1,6 +1,7 @@
 #include "game/scenes.h"
 
 #include "engine/core/Runtime.h"
+#include "game/characters/powers/screens/PowerScenes.h"
 #include "game/consent/screens/ConsentScenes.h"
 #include "game/core/popups/screens/PopupScenes.h"
 #include "game/lobby/screens/LobbyScenes.h"
@@ -12,6 +13,7 @@ void RegisterScenes() {
   auto& scenes = System<Scenes>();
   RegisterStartupScenes(scenes);  // first: the game begins with the first registered scene
   RegisterPopupScenes(scenes);
+  RegisterPowerScenes(scenes);
   RegisterConsentScenes(scenes);
   RegisterLobbyScenes(scenes);
 }

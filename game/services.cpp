@@ -9,6 +9,7 @@
 #include "game/auction/room/MatchMakingClient.h"
 #include "game/characters/avatars/AvatarPhotoBoothView.h"
 #include "game/characters/powers/PowerModel.h"
+#include "game/characters/powers/PowerPurchaseController.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/config.h"
 #include "game/core/analytics/AnalyticsService.h"
@@ -71,7 +72,8 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<RouterService>(dispatcher);
   Add<EventModel>(balances, Records<EventsRepository>());
   Add<PopupWaitController>(board);
-  Add<PowerModel>(client, balances, Records<PowerRepository>());
+  auto& powers = Add<PowerModel>(client, balances, Records<PowerRepository>());
+  Add<PowerPurchaseController>(powers);
   auto& avatars = Add<AvatarController>(client, balances, dispatcher);
   Add<AvatarPhotoBoothView>(avatars);
   Add<OnboardingDAO>();

@@ -7,6 +7,10 @@
 
 namespace Gavelon {
 
+// The ids of the two powers. Texts, sounds and animations call "stop" the bid boom.
+inline constexpr char CalculatorPowerId[] = "calculator";
+inline constexpr char StopPowerId[] = "stop";
+
 struct PowerCustomValue {
   int ValueInt = 0;
   float ValueNumber = 0;

@@ -1,0 +1,13 @@
+#include "game/characters/powers/screens/PowerScenes.h"
+
+#include "game/characters/powers/screens/PowerPopups.h"
+#include "game/core/constants/SceneNameConstants.h"
+
+namespace Gavelon {
+
+void RegisterPowerScenes(Scenes& scenes) {
+  scenes.Register(SceneNameConstants::PopupBuyMorePowers, BuildPowerPurchasePopup, Layer::Popup);
+  scenes.Register(SceneNameConstants::PopupPowersInfo, BuildPowersDetailsPopup, Layer::Popup);
+}
+
+}  // namespace Gavelon
