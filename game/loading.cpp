@@ -6,6 +6,8 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "game/auction/room/AuctionConnectionService.h"
+#include "game/auction/room/GameServerConnectionAnalytics.h"
 #include "game/characters/avatars/AvatarPhotoBoothView.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/analytics/AnalyticsService.h"
@@ -46,6 +48,12 @@ Task<> SetupUserIdProperty(Ref<LoadingSequence>) {
   co_return;
 }
 
+Task<> LoadMatchScene(Ref<LoadingSequence>) {
+  GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Auction);
+  GameServerConnectionAnalytics::LogReconnectionStatusSuccess();
+  co_await System<Scenes>().Load(SceneNameConstants::GameMain);
+}
+
 Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
   // The full bar gets one frame, which stays on the screen while the lobby is built and drawn.
   loading->Show("", 1);
@@ -54,6 +62,15 @@ Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
   if (loading->Source() != RoutingSource::PawnShopScreen)
     GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Lobby);
   co_await System<Scenes>().Load(SceneNameConstants::Lobby);
+}
+
+Task<> LoadPlayableScene(Ref<LoadingSequence> loading) {
+  auto& connections = GameServices::GetService<AuctionConnectionService>();
+  if (connections.HasActiveAuction()) {
+    if (co_await connections.TryToReconnect()) co_return co_await LoadMatchScene(loading);
+    GameServerConnectionAnalytics::LogReconnectionStatusFail();
+  }
+  co_await LoadLobbyScene(loading);
 }
 
 constexpr LoadingStep Steps[] = {
@@ -67,7 +84,7 @@ constexpr LoadingStep Steps[] = {
     {"", LogTimeToLoadConfigs},
     {"", GenerateRandomAvatar},
     {"", SetupUserIdProperty},
-    {"", LoadLobbyScene},
+    {"", LoadPlayableScene},
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/scenes.h"
 
 #include "engine/core/Runtime.h"
+#include "game/auction/match/screens/MatchScenes.h"
 #include "game/characters/powers/screens/PowerScenes.h"
 #include "game/consent/screens/ConsentScenes.h"
 #include "game/core/popups/screens/PopupScenes.h"
@@ -16,6 +17,7 @@ void RegisterScenes() {
   RegisterPowerScenes(scenes);
   RegisterConsentScenes(scenes);
   RegisterLobbyScenes(scenes);
+  RegisterMatchScenes(scenes);
 }
 
 }  // namespace Gavelon

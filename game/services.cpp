@@ -5,6 +5,7 @@
 
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "game/auction/match/MatchAnalytics.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/auction/room/MatchMakingClient.h"
 #include "game/characters/avatars/AvatarPhotoBoothView.h"
@@ -69,6 +70,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<MilestoneProgressionModel>(balances, Records<MilestoneRepository>(), dispatcher, database);
   Add<CityProgressionModel>(balances, Records<CityRepository>(), Records<MilestoneRepository>());
   Add<AnalyticsService>(balances, CareerOf);
+  Add<MatchAnalytics>();
   Add<RouterService>(dispatcher);
   Add<EventModel>(balances, Records<EventsRepository>());
   Add<PopupWaitController>(board);

@@ -1,0 +1,25 @@
+#include "game/auction/match/screens/MatchScenes.h"
+
+#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/match/screens/MatchMakingPopup.h"
+#include "game/auction/match/screens/WaitingRoom.h"
+#include "game/core/constants/SceneNameConstants.h"
+
+namespace Gavelon {
+
+void BuildMatchScene(AuctionController& controller) {
+  Object& content = controller.GetObject().AddChild("Match");
+  content.SetActive(false);
+  controller.content = content;
+  controller.waitingPanel = AddWaitingRoom(content);  // last, so that it covers the others
+}
+
+void RegisterMatchScenes(Scenes& scenes) {
+  // A panel, so that it lies over the world of the lots, which opens later.
+  scenes.Register(
+      SceneNameConstants::GameMain, [](Object& root) { BuildMatchScene(root.Add<AuctionController>()); }, Layer::Panel);
+  // A popup, so that it covers a HUD that opens during it.
+  scenes.Register(SceneNameConstants::MatchmakingUI, BuildMatchMakingPopup, Layer::Popup);
+}
+
+}  // namespace Gavelon
