@@ -6,6 +6,7 @@
 #include "game/consent/screens/ConsentScenes.h"
 #include "game/core/popups/screens/PopupScenes.h"
 #include "game/lobby/screens/LobbyScenes.h"
+#include "game/progression/milestones/screens/MilestoneScenes.h"
 #include "game/startup/screens/StartupScenes.h"
 
 namespace Gavelon {
@@ -18,6 +19,7 @@ void RegisterScenes() {
   RegisterConsentScenes(scenes);
   RegisterLobbyScenes(scenes);
   RegisterMatchScenes(scenes);
+  RegisterMilestoneScenes(scenes);
 }
 
 }  // namespace Gavelon

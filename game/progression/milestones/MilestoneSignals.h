@@ -16,4 +16,16 @@ struct MilestoneUnlockedSignal {
   std::string unlockedId;  // lower case
 };
 
+// A sale has earned trophies, which the open screen's trophy sequence shows. Dispatch it after the sale's balances
+// have arrived.
+struct ProgressionTrophiesRankEarnedSignal {
+  int trophiesEarned = 0;
+  int rankEarned = 0;
+  int beforeTrophies = 0;  // despite their names, the total and the rank after the sale
+  int beforeRank = 0;
+};
+
+// Trophies have arrived without a trophy sequence, as from a chest. The trophy bars read the balances again.
+struct OnUpdateProgression {};
+
 }  // namespace Gavelon

@@ -1,0 +1,86 @@
+#include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
+
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/progression/milestones/MilestoneAnalytics.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
+#include "game/progression/milestones/MilestoneSignals.h"
+#include "game/progression/milestones/screens/MilestoneAchievedUI.h"
+#include "game/progression/milestones/screens/TrophiesAnimationUI.h"
+
+namespace Gavelon {
+
+static MilestoneProgressionModel& Model() { return GameServices::GetService<MilestoneProgressionModel>(); }
+
+void MilestoneAnimationTriggerUI::ForEachBar(auto action) {
+  action(*milestonesHudBarUI);
+  if (milestonesTrophiesBarUi) action(*milestonesTrophiesBarUi);
+}
+
+void MilestoneAnimationTriggerUI::Created() {
+  GameServices::GetService<SignalDispatcher>().AddListener<ProgressionTrophiesRankEarnedSignal>(
+      *this, [this](const ProgressionTrophiesRankEarnedSignal& sale) {
+        Play(TrophyGain{sale.trophiesEarned, sale.beforeRank, sale.beforeTrophies});
+      });
+}
+
+void MilestoneAnimationTriggerUI::Refresh() {
+  if (!IsPlaying()) ForEachBar([](auto& bar) { bar.Refresh(); });
+}
+
+Task<> MilestoneAnimationTriggerUI::Play(std::optional<TrophyGain> sale) {
+  ++sequences;
+  const Subscription playing = co_await turn;
+  try {
+    co_await AnimateTrophiesToHud(sale ? *sale : co_await ReadPendingGain());
+  } catch (const std::exception& error) {
+    KvDebug::LogError(std::string("[MilestoneAnimationTriggerUI] The trophy sequence failed: ") + error.what());
+  }
+  // While another sequence waits, the balances hold trophies that the bar must not show yet.
+  if (--sequences == 0) ForEachBar([](auto& bar) { bar.Init(); });
+}
+
+Task<TrophyGain> MilestoneAnimationTriggerUI::ReadPendingGain() {
+  // After a failed request the model gives its last balances, which may lack the pending trophies.
+  auto& currencyModel = GameServices::GetService<CurrencyModel>();
+  std::optional<RequestFailureException> failure;
+  const Subscription listening = currencyModel.OnRequestFailure.Listen([&](const auto& error) { failure = error; });
+  const auto balances = co_await currencyModel.Require();
+  if (failure) throw *failure;
+  co_return TrophyGain{Model().GetNewTrophies(), balances->Rank, balances->Trophies};
+}
+
+Task<> MilestoneAnimationTriggerUI::AnimateTrophiesToHud(TrophyGain gain) {
+  const auto& records = GameServices::GetService<MilestoneRepository>();
+  ForEachBar([&](auto& bar) { bar.Show(StandingBefore(records, gain)); });
+  if (gain.NewTrophies > 0) co_await trophiesAnimationUI->Play(gain.NewTrophies);
+  for (const TrophyStep& step : PlanTrophySteps(records, gain)) {
+    co_await UpdateBars(step);
+    Model().ConsumeTrophies(step.To - step.From);
+    if (step.Reached) co_await ShowMilestoneAchievedPopup(step.Reached);
+  }
+  Model().ConsumeTrophies();
+}
+
+Task<> MilestoneAnimationTriggerUI::UpdateBars(TrophyStep step) {
+  if (milestonesTrophiesBarUi) milestonesTrophiesBarUi->UpdateBar(step);
+  return milestonesHudBarUI->UpdateBar(step);
+}
+
+Task<> MilestoneAnimationTriggerUI::ShowMilestoneAchievedPopup(const MilestoneConfig* milestone) {
+  DispatchMilestoneUnlockedEvent(*milestone);
+  KvPlayerPrefs::Set(PlayerPrefsConstants::UNLOCK_LEVEL_DIALOG_ONBOARDING, false);
+  co_await ShowPopup(SceneNameConstants::MilestoneAchievedPopUp, MilestoneAchievedUIOpenSignal{milestone});
+}
+
+MilestoneAnimationTriggerUI& AddTrophySequence(Object& root, MilestonesTrophiesBarUI& bar) {
+  auto& sequence = root.Add<MilestoneAnimationTriggerUI>();
+  sequence.milestonesHudBarUI = bar;
+  sequence.trophiesAnimationUI = AddTrophiesAnimation(root, *bar.trophyIcon);
+  return sequence;
+}
+
+}  // namespace Gavelon

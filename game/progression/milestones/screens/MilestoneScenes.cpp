@@ -1,0 +1,12 @@
+#include "game/progression/milestones/screens/MilestoneScenes.h"
+
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/progression/milestones/screens/MilestoneAchievedUI.h"
+
+namespace Gavelon {
+
+void RegisterMilestoneScenes(Scenes& scenes) {
+  scenes.Register(SceneNameConstants::MilestoneAchievedPopUp, BuildMilestoneAchievedPopup, Layer::Popup);
+}
+
+}  // namespace Gavelon
