@@ -12,6 +12,14 @@ Task<std::shared_ptr<const CurrencyAmounts>> CurrencyModel::Require() {
   throw RequestFailureException(NetworkError("The player's balances are unknown"));
 }
 
+Task<> CurrencyModel::DispatchBalances() {
+  const auto balances = co_await Get();
+  if (!balances) co_return;
+  dispatcher.Dispatch(OnUpdateSoftCurrency{balances->SoftCurrency});
+  dispatcher.Dispatch(OnUpdateHardCurrency{balances->HardCurrency});
+  dispatcher.Dispatch(OnUpdateEnergyCurrency{balances->Energy});
+}
+
 void CurrencyModel::SwitchTo(ICurrencyDao& dao) {
   currencyDao = &dao;
   dispatcher.Dispatch<OnCurrencyModelDaoSignal>();

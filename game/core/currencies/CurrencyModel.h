@@ -26,6 +26,10 @@ class CurrencyModel : public CurrencyEvents, public Owner {
   void Put(SerializedCurrencies currencies) { currencyDao->Put(std::move(currencies)); }
   void InvalidateCache() { currencyDao->InvalidateCache(); }
 
+  // Sends the current coins, gems and energy to the top bar, which counts to them. Call it when the player should see
+  // a change: after a purchase, or when a reward has been revealed. Sends nothing if the balances are unknown.
+  Task<> DispatchBalances();
+
   // The tutorial switches to balances that its script sets.
   void SwitchToOfflineDao() { SwitchTo(currencyDaoOffline); }
   void SwitchToOnlineDao() { SwitchTo(currencyDaoOnline); }
