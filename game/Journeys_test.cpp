@@ -41,7 +41,7 @@ class Journey : public testing::Test {
   std::string ArriveInLobby() {
     PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
     PassUntil([&] { return stage.Get<Label>("SoftCurrency/Amount").Text() == "2000"; });
-    return stage.Get<Label>("Player/Title").Text();
+    return stage.Get<Label>("Player/Name").Text();
   }
 
   Testing::GameStage stage{Testing::StartAt::FirstFrame};

@@ -36,7 +36,6 @@
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/events/EventModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
-#include "game/store/ads/AdsService.h"
 
 namespace Gavelon {
 
@@ -84,7 +83,6 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<CharacterModel>(client, profile, balances, Records<CharacterRepository>(), dispatcher);
   Add<BgmManager>();
   Add<ConnectionHandler>().ConnectToServer(Endpoints::GetLobbyEndpoint());
-  InitAdsService(dispatcher);
   Add<MemoryAnalytics>(dispatcher);
 }
 

@@ -48,8 +48,6 @@ struct BuildConfig {
   std::string messagingAppId;
   std::string adsAndroidAppId;
   std::string adsIosAppId;
-  std::string rewardedAdUnitId;
-  std::string interstitialAdUnitId;
   bool debugStopwatch = false;
   std::string productAnalyticsKey;
 
@@ -67,7 +65,7 @@ BOOST_DESCRIBE_STRUCT(BuildConfig, (),
                       (isRelease, buildString, buildVersion, versionCode, debugTools, dummyIap, adsConfigOrigin,
                        assertions, isServerDevEnvironment, debugLogs, store, gameBuildKey, appStoreId, facebookAppId,
                        facebookPermissions, attributionKey, iosAppId, gcmNumber, senderId, bundleId, previousBundleId,
-                       gitCommit, messagingAppKey, messagingAppId, adsAndroidAppId, adsIosAppId, rewardedAdUnitId,
-                       interstitialAdUnitId, debugStopwatch, productAnalyticsKey))
+                       gitCommit, messagingAppKey, messagingAppId, adsAndroidAppId, adsIosAppId, debugStopwatch,
+                       productAnalyticsKey))
 
 }  // namespace KvKit

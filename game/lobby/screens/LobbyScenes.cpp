@@ -1,10 +1,14 @@
 #include "game/lobby/screens/LobbyScenes.h"
 
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/lobby/screens/LobbyScreen.h"
+#include "game/lobby/screens/LeaveGame.h"
+#include "game/lobby/screens/LobbyView.h"
 
 namespace Gavelon {
 
-void RegisterLobbyScenes(Scenes& scenes) { scenes.Register(SceneNameConstants::Lobby, BuildLobby); }
+void RegisterLobbyScenes(Scenes& scenes) {
+  scenes.Register(SceneNameConstants::Lobby, BuildLobby);
+  scenes.Register(SceneNameConstants::LeaveGamePopup, BuildLeaveGame, Layer::Popup);
+}
 
 }  // namespace Gavelon

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Task.h"
+#include "game/Gavelon.h"
+
+namespace Gavelon {
+
+class LobbyController;
+
+// Something that the lobby presents when it opens, such as the trophies of the last match. The steps run one after the
+// other at every entry, while the lobby's buttons are locked.
+//
+// - A step decides for itself whether it has anything to show. If so, it calls `lobby->DisableLobbyLoading()` first.
+// - A step that throws is logged and ends the sequence; the buttons are unlocked all the same.
+struct EntryStep {
+  const char* Name;  // for the log
+  Task<> (*Run)(Ref<LobbyController> lobby);
+};
+
+std::vector<EntryStep> LobbyEntrySteps();
+
+}  // namespace Gavelon

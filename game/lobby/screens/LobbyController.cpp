@@ -1,0 +1,157 @@
+#include "game/lobby/screens/LobbyController.h"
+
+#include "engine/data/Format.h"
+#include "engine/motion/Tween.h"
+#include "framework/core/analytics/KvAnalytics.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
+#include "framework/core/ui/KvBackKeyManager.h"
+#include "game/auction/room/AuctionSignals.h"
+#include "game/characters/roster/CharacterModel.h"
+#include "game/core/analytics/AnalyticsService.h"
+#include "game/core/constants/AnalyticsConstants.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/router/RouterService.h"
+#include "game/lobby/LobbySignals.h"
+#include "game/lobby/MatchStart.h"
+#include "game/lobby/screens/ButtonSelect.h"
+
+namespace Gavelon {
+
+static void UpdateCurrentScreen(const char* screenName) {
+  GameServices::GetService<AnalyticsService>().UpdateCurrentScreen(screenName);
+}
+
+Ref<LobbyController> LobbyController::GetInstance() { return GameServices::FindService<LobbyController>(); }
+
+void LobbyController::Created() {
+  GameServices::RegisterService<LobbyController>(*this);
+  GameServices::GetService<CurrencyModel>().OnRequestFailure.Listen(
+      *this, [] { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected); });
+
+  std::vector<SceneConfig> scenes;
+  for (const SubScreen& screen : subScreens) scenes.push_back({screen.Scene, screen.Group, screen.ClosesMainView});
+  sceneFlowController.emplace(std::move(scenes));
+  for (const SubScreen& screen : subScreens)
+    sceneFlowController->SetCallbackEventForScene(
+        screen.Scene, [this, screen] { OnSubScreenOpened(screen); }, screen.Closed);
+}
+
+void LobbyController::Started() {
+  for (const SubScreen& screen : subScreens)
+    if (screen.Button) ConnectButton(screen);
+  auctionButton->Clicked.Listen(*this, [this] { ShowLobbyMainScreen(); });
+  KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { HandleBackkey(); });
+  GameServices::GetService<AnalyticsService>().LogLoadToHub();
+  UpdateCurrentScreen(ScreenAnalyticConstants::LobbyScreen);
+  GameServices::GetService<CharacterModel>().GetCharacters();  // fills the cache for the sub-screens
+  Enter();
+}
+
+Task<> LobbyController::Enter() {
+  SetHudButtonInteractable(false);
+  co_await TriggerLobbyPopups();
+  SetHudButtonInteractable(true);
+  DisableLobbyLoading();
+}
+
+Task<> LobbyController::TriggerLobbyPopups() {
+  for (const EntryStep& step : entrySteps) {
+    try {
+      co_await step.Run(*this);
+    } catch (const std::exception& error) {
+      co_return LogError(Format("The lobby's entry step {0} failed: {1}", step.Name, error.what()));
+    } catch (const TaskCancelled&) {
+      co_return LogWarning(Format("The lobby's entry step {0} was cancelled", step.Name));
+    }
+  }
+}
+
+void LobbyController::DisableLobbyLoading() {
+  if (!std::exchange(loadingLobbyPanel->BlocksTaps, false)) return;
+  TweenTo(*this, *loadingLobbyPanel, &Widget::Alpha, 0, Theme::Smooth).OnComplete([this] {
+    loadingLobbyPanel->GetObject().SetActive(false);
+  });
+}
+
+void LobbyController::ConnectButton(const SubScreen& screen) {
+  const Object* object = GetObject().FindChild(screen.Button);
+  Button* button = object ? object->Get<Button>() : nullptr;
+  if (!button) throw std::logic_error(Format("The lobby has no button \"{0}\"", screen.Button));
+  button->Clicked.Listen(*this, [this, scene = screen.Scene, isTab = object->Get<ButtonSelect>() != nullptr] {
+    if (!isTab) KvApp::Audio().PlaySound("sfx_button_select");  // a tab plays it when it is selected
+    OpenSubScreen(scene);
+  });
+}
+
+Task<Ref<Object>> LobbyController::OpenSubScreen(std::string sceneName, Scenes::BeforeBuild beforeBuild) {
+  return sceneFlowController->LoadSceneAsync(std::move(sceneName), std::move(beforeBuild));
+}
+
+Task<Ref<Object>> LobbyController::OpenProgressionScene() {
+  KvApp::Audio().PlaySound("sfx_button_select");
+  return OpenSubScreen(SceneNameConstants::ProgressionUI);
+}
+
+Task<Ref<Object>> LobbyController::OpenMilestonesUI() { return OpenSubScreen(SceneNameConstants::MilestonesScreen); }
+
+void LobbyController::OnSubScreenOpened(const SubScreen& screen) {
+  if (screen.ClosesMainView) {
+    if (std::exchange(isLobbyOpen, false)) onCloseLobby();
+    SelectTab(screen.Button ? screen.Button : "");
+  }
+  if (screen.Opened) screen.Opened();
+  if (screen.ScreenName) UpdateCurrentScreen(screen.ScreenName);
+  if (screen.AccessEvent) KvAnalytics::Instance().SendEvent(screen.AccessEvent);
+}
+
+void LobbyController::ShowLobbyMainScreen() {
+  isLobbyOpen = true;
+  SelectTab(auctionButton->GetObject().Name);
+  onOpenLobby();
+  sceneFlowController->UnloadScenes();
+  UpdateCurrentScreen(ScreenAnalyticConstants::LobbyScreen);
+  GameServices::GetService<SignalDispatcher>().Dispatch<OnPawnShopBackToLobbySignal>();
+}
+
+void LobbyController::SelectTab(std::string_view name) {
+  std::vector<ButtonSelect*> tabs;
+  GetObject().CollectInChildren(tabs);
+  for (ButtonSelect* tab : tabs) tab->ToggleBool(tab->GetObject().Name == name);
+}
+
+// A sub-screen that has a back-key action of its own gets the key first.
+void LobbyController::HandleBackkey() {
+  if (isLobbyOpen)
+    ShowPopup(SceneNameConstants::LeaveGamePopup);
+  else
+    ShowLobbyMainScreen();
+}
+
+Task<> LobbyController::InitAuction(std::string cityId, bool offline, bool isEvent, std::string power0,
+                                    std::string power1) {
+  if (std::exchange(isConnecting, true)) co_return;
+  GameServices::GetService<SignalDispatcher>().Dispatch<OnAuctionOpen>();
+  DisableLobbyLoading();
+  loadingGamePanel->GetObject().SetActive(true);
+  // Without an owner, the action lies over the open sub-screens too.
+  const Subscription ignoringBackKey = KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent([] {});
+
+  auto& scenes = System<Scenes>();
+  if (offline)
+    co_await scenes.Load(SceneNameConstants::GameMainOffline);
+  else if (co_await TakeSeat(*this, cityId, power0, power1))
+    co_await scenes.Load(SceneNameConstants::GameMain, WithRecord(AuctionArenaParams{cityId, isEvent}));
+
+  // A load that succeeds destroys the lobby, and this task with it.
+  isConnecting = false;
+  loadingGamePanel->GetObject().SetActive(false);
+}
+
+Task<> LobbyController::InitEventAuction(std::string eventId, std::string power0, std::string power1) {
+  return InitAuction(std::move(eventId), false, true, std::move(power0), std::move(power1));
+}
+
+}  // namespace Gavelon

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/ui/Button.h"
+#include "game/core/scenes/SceneFlowController.h"
+#include "game/lobby/screens/EntrySteps.h"
+#include "game/lobby/screens/SubScreens.h"
+
+namespace Gavelon {
+
+// The hub of the lobby. It presents what has happened since the player was last here, switches between the main view
+// and the sub-screens, and starts matches. It knows no feature; a feature adds
+// - a row to EntrySteps.cpp, for something to present when the lobby opens,
+// - a row to SubScreens.cpp, for a screen that opens over the lobby,
+// - a line to LobbyView.cpp, for a button or a tab.
+//
+//   if (const auto lobby = LobbyController::GetInstance()) lobby->InitAuction(cityId, false, false, powerId, "");
+class LobbyController final : public Component {
+ public:
+  std::vector<EntryStep> entrySteps = LobbyEntrySteps();
+  std::vector<SubScreen> subScreens = LobbySubScreens();
+
+  Ref<Widget> lobbyButtons;       // the parent of all that the entry sequence locks
+  Ref<Button> auctionButton;      // the tab of the main view
+  Ref<Widget> loadingLobbyPanel;  // covers the lobby until there is something to see
+  Ref<Widget> loadingGamePanel;   // covers it, and its sub-screens, while a match is being connected
+
+  Event<> onOpenLobby;   // the main view is shown again
+  Event<> onCloseLobby;  // a sub-screen has taken its place
+
+  // Empty while no lobby is open.
+  static Ref<LobbyController> GetInstance();
+
+  void Created() override;
+  void Started() override;
+
+  // Opens a scene of the table, unless it is open, and returns its root. The root is empty if the scene didn't open.
+  Task<Ref<Object>> OpenSubScreen(std::string sceneName, Scenes::BeforeBuild beforeBuild = nullptr);
+  Task<Ref<Object>> OpenProgressionScene();
+  Task<Ref<Object>> OpenMilestonesUI();
+  void ShowLobbyMainScreen();  // closes all sub-screens
+
+  // Takes a seat and opens the match in place of the lobby. If that fails three times, the lobby stays as it is. A
+  // call during the attempts does nothing. A power may be empty.
+  Task<> InitAuction(std::string cityId, bool offline, bool isEvent, std::string power0, std::string power1);
+  Task<> InitEventAuction(std::string eventId, std::string power0, std::string power1);
+
+  void SetHudButtonInteractable(bool isActive) { lobbyButtons->Interactable = isActive; }
+  void DisableLobbyLoading();
+
+ private:
+  Task<> Enter();
+  Task<> TriggerLobbyPopups();
+  void ConnectButton(const SubScreen& screen);
+  void OnSubScreenOpened(const SubScreen& screen);
+  void SelectTab(std::string_view name);
+  void HandleBackkey();
+
+  std::optional<SceneFlowController> sceneFlowController;
+  bool isConnecting = false;
+  bool isLobbyOpen = true;
+};
+
+}  // namespace Gavelon

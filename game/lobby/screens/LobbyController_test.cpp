@@ -1,0 +1,204 @@
+#include "game/lobby/screens/LobbyController.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "engine/core/Waits.h"
+#include "game/auction/room/AuctionSignals.h"
+#include "game/characters/roster/CharacterModel.h"
+#include "game/core/api/GameApiClient.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/router/RouterService.h"
+#include "game/lobby/LobbySignals.h"
+#include "game/lobby/screens/ButtonSelect.h"
+#include "game/lobby/screens/LobbyView.h"
+#include "testing/GameStage.h"
+
+namespace Gavelon {
+namespace {
+
+using Lines = std::vector<std::string>;
+
+bool IsOpen(std::string_view scene) { return System<Scenes>().IsLoaded(scene); }
+
+// The lobby with the tables and tabs that a test gives it. Its steps and rows write into `trace`.
+class LobbyTest : public testing::Test {
+ protected:
+  static inline Lines trace;
+
+  LobbyTest() {
+    trace.clear();
+    stage.LoadConfiguration();
+    stage.GetService<CharacterModel>().SetSelectedCharacter("char1");
+  }
+
+  void OpenLobby(std::function<void(LobbyController&)> change = [](LobbyController&) {}) {
+    System<Scenes>().Register("TestLobby", [change](Object& root) {
+      BuildLobby(root);
+      change(*root.Get<LobbyController>());
+    });
+    stage.Open("TestLobby");
+    stage.Pass(0.4);
+  }
+
+  static LobbyController& Lobby() { return *LobbyController::GetInstance(); }
+  int CountEvents(std::string_view start) const {
+    return std::ranges::count_if(stage.Events, [&](const std::string& event) { return event.starts_with(start); });
+  }
+  void PressBack() {
+    stage.PressBack();
+    stage.Pass(0.6);
+  }
+
+  Testing::GameStage stage;
+};
+
+class LobbyEntry : public LobbyTest {
+ protected:
+  static Task<> WaitUnseen(Ref<LobbyController>) {
+    co_await Seconds(1);
+    trace.push_back("waited");
+  }
+  static Task<> ShowSomething(Ref<LobbyController> lobby) {
+    lobby->DisableLobbyLoading();
+    trace.push_back("shown");
+    co_await Seconds(1);
+  }
+  static Task<> Throw(Ref<LobbyController>) {
+    co_await NextFrame();
+    throw std::runtime_error("no luck");
+  }
+  static Task<> AwaitSomethingCancelled(Ref<LobbyController> lobby) {
+    Object& owner = lobby->GetObject().AddChild("Short-lived");
+    owner.Destroy();
+    co_await WaitWith(owner);
+  }
+  static Task<> WaitWith(Ref<Object>) { co_await Seconds(100); }
+
+  bool CanPlay() const { return stage.Find("Play")->IsInteractable(); }
+};
+
+TEST_F(LobbyEntry, RunsItsStepsInOrderWithTheButtonsLocked) {
+  OpenLobby([](auto& lobby) { lobby.entrySteps = {{"first", WaitUnseen}, {"second", ShowSomething}}; });
+  EXPECT_EQ(trace, Lines{});
+  EXPECT_FALSE(stage.Has("Play")) << "covered until a step has something to show";
+
+  stage.Pass(1);
+  EXPECT_EQ(trace, (Lines{"waited", "shown"}));
+  EXPECT_TRUE(stage.Has("Play"));
+  EXPECT_FALSE(CanPlay());
+  EXPECT_FALSE(stage.Find("Home")->IsInteractable());
+
+  stage.Pass(1);
+  EXPECT_TRUE(CanPlay());
+}
+
+TEST_F(LobbyEntry, AStepThatThrowsEndsTheSequenceAndLeavesTheLobbyUsable) {
+  stage.ExpectLog("entry step first failed: no luck");
+  OpenLobby([](auto& lobby) { lobby.entrySteps = {{"first", Throw}, {"second", ShowSomething}}; });
+  EXPECT_EQ(trace, Lines{});
+  EXPECT_TRUE(stage.Has("Play"));
+  EXPECT_TRUE(CanPlay());
+}
+
+TEST_F(LobbyEntry, ACancelledStepLeavesTheLobbyUsable) {
+  OpenLobby([](auto& lobby) { lobby.entrySteps = {{"first", AwaitSomethingCancelled}}; });
+  EXPECT_TRUE(stage.Has("Play"));
+  EXPECT_TRUE(CanPlay());
+}
+
+// Two sub-screens with tabs, and an overlay that the Play button opens.
+class LobbyNavigation : public LobbyTest {
+ protected:
+  LobbyNavigation() {
+    for (const char* scene : {"Left", "Right", "Overlay"})
+      System<Scenes>().Register(scene, [](Object&) {}, Layer::Panel);
+    OpenLobby([](LobbyController& lobby) {
+      Object& tabs = *lobby.GetObject().FindChild("Tabs");
+      AddTabButton(tabs, "LeftTab", "shop", "Left").At(Anchor::Left).Sized(200, 160);
+      AddTabButton(tabs, "RightTab", "shop", "Right").At(Anchor::Right).Sized(200, 160);
+      lobby.subScreens = {{.Scene = "Left",
+                           .Button = "LeftTab",
+                           .ClosesMainView = true,
+                           .Opened = [] { trace.push_back("left opened"); },
+                           .Closed = [] { trace.push_back("left closed"); },
+                           .AccessEvent = "screen_left"},
+                          {.Scene = "Right", .Button = "RightTab", .ClosesMainView = true},
+                          {.Scene = "Overlay", .Button = "Play"}};
+    });
+  }
+
+  void Tap(std::string_view button) {
+    stage.Tap(button);
+    stage.Pass(0.2);
+  }
+
+  // The open sub-screens, the selected tabs, and Play if the main view is shown.
+  std::string State() const {
+    std::string state;
+    for (const char* scene : {"Left", "Right", "Overlay", SceneNameConstants::LeaveGamePopup})
+      if (IsOpen(scene)) state += Format("{0} ", scene);
+    for (const char* tab : {"LeftTab", "Home", "RightTab"})
+      if (stage.Get<Animator>(tab).State() == "On") state += Format("[{0}]", tab);
+    return state + (stage.Find("Play") ? " Play" : "");
+  }
+};
+
+TEST_F(LobbyNavigation, TabsReplaceEachOtherAndHomeClosesAll) {
+  const Subscription listening =
+      stage.GetService<SignalDispatcher>().AddListener<OnPawnShopBackToLobbySignal>([] { trace.push_back("back"); });
+  EXPECT_EQ(State(), "[Home] Play");
+  Tap("Play");
+  EXPECT_EQ(State(), "Overlay [Home] Play");
+  Tap("LeftTab");
+  Tap("LeftTab");
+  EXPECT_EQ(State(), "Left [LeftTab]");
+  Tap("RightTab");
+  EXPECT_EQ(State(), "Right [RightTab]");
+  Tap("Home");
+  EXPECT_EQ(State(), "[Home] Play");
+  EXPECT_EQ(trace, (Lines{"left opened", "left closed", "back"}));
+  EXPECT_EQ(CountEvents("screen_left"), 1);
+}
+
+TEST_F(LobbyNavigation, TheBackKeyLeavesASubScreenAndThenAsksBeforeQuitting) {
+  Tap("LeftTab");
+  Tap("RightTab");
+  PressBack();
+  EXPECT_EQ(State(), "[Home] Play");
+  PressBack();
+  EXPECT_EQ(State(), "PopupLeaveGame [Home] Play");
+  PressBack();
+  EXPECT_EQ(State(), "[Home] Play");
+
+  PressBack();
+  stage.Tap("No");
+  stage.Pass(0.6);
+  EXPECT_EQ(State(), "[Home] Play");
+  EXPECT_FALSE(System<PlatformInfo>().WantsToQuit);
+
+  PressBack();
+  stage.Tap("Yes");
+  EXPECT_TRUE(System<PlatformInfo>().WantsToQuit);
+}
+
+TEST_F(LobbyTest, BalancesThatCannotBeFetchedLeadToTheRouter) {
+  OpenLobby();
+  for (int retry = 0; retry < 4; ++retry) stage.ExpectLog("Error on request: retrying");
+  stage.Services.Add({.Path = "/me", .Times = 5, .Status = 500});
+  stage.GetService<CurrencyModel>().InvalidateCache();
+  stage.PassUntil([] { return IsOpen(RouterService::SceneName); }, 60);
+  EXPECT_FALSE(LobbyController::GetInstance());
+}
+
+TEST_F(LobbyTest, ShowsTheNameAsThePlayerWroteIt) {
+  stage.ChangePlayer([](LocalServices::Player& player) { player.profile.alias = "<b>Zoë</b>"; });
+  stage.Await(stage.GetService<GameApiClient>().GetProfile());
+  OpenLobby();
+  EXPECT_TRUE(stage.Has("<b>Zoë</b>")) << "the name was read as markup";
+}
+
+}  // namespace
+}  // namespace Gavelon

@@ -1,0 +1,115 @@
+#include "game/lobby/screens/LobbyView.h"
+
+#include "framework/core/signals/GameServices.h"
+#include "framework/services/localization/Localize.h"
+#include "game/characters/avatars/screens/AvatarImage.h"
+#include "game/characters/roster/screens/CharacterImage.h"
+#include "game/core/screens/HudController.h"
+#include "game/lobby/screens/ButtonSelect.h"
+#include "game/lobby/screens/LobbyController.h"
+#include "game/lobby/screens/PlayerPanel.h"
+#include "game/pawnshop/PawnShopConfig.h"
+#include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
+
+namespace Gavelon {
+
+namespace {
+
+using namespace Theme;
+
+constexpr int TabCount = 5;
+constexpr float ChestRowHeight = 250;  // kept free between the tabs and Play
+
+const AnimatorController Breathing{.States = {{.Name = "Breathe",
+                                               .Length = 1.7,
+                                               .Moves = {ScaleFrom(1, 1.018f, Ease::InOutSine)},
+                                               .Loop = MoveLoop::BackAndForth}}};
+
+// The place of a tab, counted from the left.
+Widget& AddTabSlot(Widget& tabBar, int index) {
+  Widget& slot = AddWidget<Widget>(tabBar, "Slot").Filling();
+  slot.AnchorMin.x = static_cast<float>(index) / TabCount;
+  slot.AnchorMax.x = static_cast<float>(index + 1) / TabCount;
+  return slot;
+}
+
+void AddTabs(Widget& hud, LobbyController& lobby) {
+  Box& bar = AddWidget<Box>(hud, "Tabs").Across(Anchor::Bottom, LobbyTabBarHeight);
+  bar.Style = Surface(Night, 0);
+  bar.CatchesTaps = true;
+  lobby.auctionButton = AddTabButton(AddTabSlot(bar, 2), "Home", "logo/gavel", Localized("LobbyAuction"));
+  lobby.auctionButton->GetObject().Get<ButtonSelect>()->Selected = true;
+}
+
+// Scaled about its feet.
+void StandInStreet(Image& figure, Vector2 feet, float pace) {
+  figure.At(Anchor::Center, feet).Pivot = Anchor::Bottom;
+  figure.GetObject().Add<Animator>(Breathing).Speed = pace;
+}
+
+void AddMainView(Widget& hud, LobbyController& lobby) {
+  Widget& view = AddWidget<Widget>(hud, "MainView").Filling();
+  lobby.onOpenLobby.Listen(view, [&view] { view.GetObject().SetActive(true); });
+  lobby.onCloseLobby.Listen(view, [&view] { view.GetObject().SetActive(false); });
+
+  StandInStreet(AddCharacterImage(view, "Character", CharacterImage::ImageType::FULL).Sized(420, 630), {180, -270},
+                0.8f);
+  AddImage(view, "Shadow", "Avatars/shadow").At(Anchor::Center, {-170, -256}).Sized(320, 320);
+  StandInStreet(AddAvatarImage(view, "Avatar", AvatarImageSize::FULL).Sized(396, 648), {-170, -270}, 1);
+
+  Button& play = AddButton(view, "Play", Localized("ButtonPlay"));
+  play.At(Anchor::Bottom, {0, LobbyTabBarHeight + ChestRowHeight + Gap}).Sized(600, 200);
+  CaptionOf(play).Style.size = Huge;
+}
+
+// The photo, and beside it the name over the level.
+Widget& AddPlayer(Widget& hud) {
+  Widget& player = AddWidget<Widget>(hud, "Player").Across(Anchor::Top, 176, Gap, -TopBarHeight - Gap);
+  auto& panel = player.GetObject().Add<PlayerPanel>();
+  Box& frame = AddWidget<Box>(player, "Frame").At(Anchor::Left).Sized(176, 176);
+  frame.Style = Surface(Cardboard, CardRadius, 6, 12);
+  panel.playerPhoto = AddImage(frame, "Photo").Filling(Tight);
+  panel.playerName = AddOutlinedText(player, "Name", "", Heading).At(Anchor::UpperLeft, {200, 0}).Sized(620, 70);
+  panel.playerName->Style.horizontal = Align::Start;
+  panel.playerName->Style.wraps = false;
+  return player;
+}
+
+Widget& AddCover(Object& root, std::string name, Color color) {
+  Box& cover = AddWidget<Box>(root, std::move(name)).Filling();
+  cover.Style = {.top = color, .bottom = color, .borderColor = {}};
+  cover.CatchesTaps = true;
+  AddSpinner(cover);
+  return cover;
+}
+
+Widget& AddConnectingCover(Object& root) {
+  Widget& cover = AddCover(root, "Connecting", Dim);
+  cover.LiftedTo = Layer::Panel;
+  AddOutlinedText(cover, "Message", Localized("LobbyConnecting"), Heading).Across(Anchor::Center, 80, Margin, -150);
+  cover.GetObject().SetActive(false);
+  return cover;
+}
+
+}  // namespace
+
+void BuildLobby(Object& root) {
+  auto& lobby = root.Add<LobbyController>();
+  AddBackground(root, "Background/dustwick");
+
+  Widget& hud = AddWidget<Widget>(root, "Hud").Filling();
+  lobby.lobbyButtons = hud;
+  AddMainView(hud, lobby);
+  MilestonesTrophiesBarUI& level =
+      AddTrophyBar(AddPlayer(hud)).At(Anchor::LowerLeft, {190, -14}).Sized(600, TrophyBarHeight);
+  AddTabs(hud, lobby);
+  AddHud(hud, GameServices::GetService<PawnShopRepository>().GetConfig().energyMaxAmount);
+
+  MilestoneAnimationTriggerUI& trophies = AddTrophySequence(root, level);
+  lobby.onOpenLobby.Listen(trophies, [&trophies] { trophies.Refresh(); });
+
+  lobby.loadingLobbyPanel = AddCover(root, "Loading", Dusk.Bottom);
+  lobby.loadingGamePanel = AddConnectingCover(root);
+}
+
+}  // namespace Gavelon

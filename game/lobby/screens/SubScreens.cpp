@@ -1,0 +1,28 @@
+#include "game/lobby/screens/SubScreens.h"
+
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalDispatcher.h"
+#include "game/core/constants/AnalyticsConstants.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/lobby/LobbySignals.h"
+
+namespace Gavelon {
+
+template <class Signal>
+static void Dispatch() {
+  GameServices::GetService<SignalDispatcher>().Dispatch<Signal>();
+}
+
+std::vector<SubScreen> LobbySubScreens() {
+  return {
+      {.Scene = SceneNameConstants::ProgressionUI,
+       .Button = "Play",
+       .Opened = Dispatch<OnOpenCitySelect>,
+       .ScreenName = ScreenAnalyticConstants::ProgressionScreen},
+      {.Scene = SceneNameConstants::MilestonesScreen,
+       .ClosesMainView = true,
+       .ScreenName = ScreenAnalyticConstants::MilestonesScreen},
+  };
+}
+
+}  // namespace Gavelon
