@@ -2,6 +2,7 @@
 
 #include "engine/core/Runtime.h"
 #include "game/auction/match/screens/MatchScenes.h"
+#include "game/auction/results/screens/ResultsScenes.h"
 #include "game/characters/powers/screens/PowerScenes.h"
 #include "game/consent/screens/ConsentScenes.h"
 #include "game/core/popups/screens/PopupScenes.h"
@@ -20,6 +21,7 @@ void RegisterScenes() {
   RegisterLobbyScenes(scenes);
   RegisterMatchScenes(scenes);
   RegisterMilestoneScenes(scenes);
+  RegisterResultsScenes(scenes);
 }
 
 }  // namespace Gavelon

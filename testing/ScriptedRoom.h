@@ -41,6 +41,7 @@ class ScriptedRoom final : public Gavelon::AuctionRoomBase {
 
   bool IsCut = false;
   bool IsRejoined = false;
+  int NewRank = 0;  // above 0: the match has brought this rank
   std::string City = "City01";
   std::vector<std::string> Sent;  // "bid", "ready", "emoji ID", "power ID", "power ID TARGET", "reload ID", "leave"
 
@@ -63,8 +64,8 @@ class ScriptedRoom final : public Gavelon::AuctionRoomBase {
   void ReloadPowerAmount(const std::string& powerId) override { Sent.push_back("reload " + powerId); }
   std::string GetRoomId() const override { return "scripted"; }
   std::string GetSessionId() const override { return "me"; }
-  bool RankedUp() const override { return false; }
-  int GetNewRank() const override { return 0; }
+  bool RankedUp() const override { return NewRank > 0; }
+  int GetNewRank() const override { return NewRank; }
 };
 
 }  // namespace Testing

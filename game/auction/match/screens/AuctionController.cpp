@@ -15,6 +15,7 @@
 #include "game/auction/inspect/InspectAnalyticsSignal.h"
 #include "game/auction/match/MatchAnalytics.h"
 #include "game/auction/match/screens/WaitingRoom.h"
+#include "game/auction/results/CachedRoom.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/characters/avatars/AvatarPhotoBoothView.h"
 #include "game/core/analytics/AnalyticsService.h"
@@ -22,7 +23,6 @@
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/router/RouterService.h"
 
 namespace Gavelon {
@@ -210,11 +210,14 @@ Task<> AuctionController::ShowSale(int lotIndex) {
 
 Task<> AuctionController::RunEndgameFlow(int) {
   co_await Until([this] { return room->GetAuctionStatus() == AuctionStatus::REWARDS; });
+  const CachedRoom cachedRoom = CacheRoomData(*room);
   room->LeaveRoom();
-  GameServices::GetService<CurrencyModel>().InvalidateCache();
+  GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Results);
+  PersistLastAuctionData(*room);
+  UpdatePlayerProgression(*this, cachedRoom);
   LogMatchFinished();
   GameServices::GetService<MatchAnalytics>().LogInspectAnalytics(*room, IsOnboarding());
-  OpenRouter(RoutingSource::ResultSend);
+  System<Scenes>().LoadAdditive(SceneNameConstants::ResultsSceneUI);
 }
 
 }  // namespace Gavelon

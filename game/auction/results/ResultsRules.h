@@ -1,0 +1,22 @@
+#pragma once
+
+#include <span>
+
+#include "game/auction/room/IAuctionRoom.h"
+#include "game/lobby/league/LeagueRules.h"
+
+// What the rows of a match's result mean for a player.
+
+namespace Gavelon {
+
+// Counts from 1. Equal profits share a place, and the places after them are left out: 1, 1, 3, 4.
+int PlaceOf(const Results& row, std::span<const Results> rows);
+
+// Whether the matches of a player of this rank score in the league.
+bool ScoresInLeague(const GetPlayerLeagueResult& league, int rank);
+int LeaguePointsOf(const Results& row);
+
+// Counts one more match in the running season, for the league's analytics. A new season starts the count again.
+void SetAuctionsCountOnLeague(const GetPlayerLeagueResult& league);
+
+}  // namespace Gavelon

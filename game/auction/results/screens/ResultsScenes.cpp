@@ -1,0 +1,12 @@
+#include "game/auction/results/screens/ResultsScenes.h"
+
+#include "game/auction/results/screens/ResultsController.h"
+#include "game/core/constants/SceneNameConstants.h"
+
+namespace Gavelon {
+
+void RegisterResultsScenes(Scenes& scenes) {
+  scenes.Register(SceneNameConstants::ResultsSceneUI, BuildResults, Layer::Panel);
+}
+
+}  // namespace Gavelon
