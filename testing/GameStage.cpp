@@ -13,6 +13,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/scenes.h"
 #include "game/services.h"
+#include "game/store/shop/KvShop.h"
 #include "localservices/Balances.h"
 #include "testing/RoomNetwork.h"
 #include "vendors/analytics/AnalyticsSink.h"
@@ -76,6 +77,15 @@ class StagedRemoteConfig final : public IRemoteConfig {
   const GameStage& stage;
 };
 
+// The app store is ready two frames later.
+void StartShop() {
+  Object& object = System<Scenes>().CreateObject("Shop");
+  System<Scenes>().Keep(object);
+  auto& modules = object.Add<KvAppLifecycleManager>();
+  KvShop::Initialize(modules);
+  modules.InitializeModules();
+}
+
 // Provides the framework's modules that the game's services need, and then those services.
 void StartServices(GameStage& stage) {
   auto& runtime = stage.Runtime();
@@ -84,6 +94,7 @@ void StartServices(GameStage& stage) {
   runtime.Provide<IRemoteConfig, StagedRemoteConfig>(stage);
   runtime.Provide<IKvLogin, StagedLogin>(stage);
   runtime.Keep<IAuthProvider>(KvAuthFactory::Create());
+  StartShop();
   RegisterServices(GameServices::RegisterService<SignalDispatcher>(std::make_unique<SignalDispatcher>()));
 }
 

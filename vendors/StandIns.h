@@ -4,6 +4,7 @@
 #include "engine/core/Runtime.h"
 #include "vendors/apple/AppleSignIn.h"
 #include "vendors/backend/HttpRemoteValues.h"
+#include "vendors/billing/ScriptedBilling.h"
 #include "vendors/facebook/ScriptedFacebook.h"
 #include "vendors/notifications/LocalNotifications.h"
 
@@ -14,6 +15,7 @@ inline void ProvideStandIns() {
   auto& runtime = Engine::Runtime::Current();
   runtime.Provide<IFacebook, ScriptedFacebook>();
   runtime.Provide<IAppleSignIn, ScriptedAppleSignIn>();
+  runtime.Provide<IBilling, ScriptedBilling>(runtime.Get<Engine::PlatformInfo>().DataFolder / "AppStorePayments.json");
   runtime.Provide<IRemoteValues, HttpRemoteValues>(runtime.Get<Engine::PlatformInfo>().DataFolder /
                                                    "RemoteValues.json");
   runtime.Provide<ILocalNotifications, RecordedNotifications>();

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "framework/core/analytics/IAnalytics.h"
-#include "vendors/store/StoreProduct.h"
+#include "vendors/billing/StoreProduct.h"
 
 namespace KvKit {
 

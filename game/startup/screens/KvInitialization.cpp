@@ -12,6 +12,7 @@
 #include "game/migrations.h"
 #include "game/startup/screens/GameInitialization.h"
 #include "game/startup/screens/SplashLoadingScreen.h"
+#include "game/store/shop/KvShop.h"
 
 namespace Gavelon {
 
@@ -27,7 +28,7 @@ void KvInitialization::Started() {
                      .PlayerAudioConfigProvider = std::make_shared<AudioGameProvider>(),
                      .UserConsentSolver = std::make_shared<GdprUserConsentSolver>(),
                      .PrivacyPolicyCustomUrl = std::make_shared<GavelonPrivacyPolicyCustomUrl>()},
-                    &SplashLoadingScreen::Splash);
+                    &SplashLoadingScreen::Splash, nullptr, KvShop::Initialize);
 }
 
 void BuildKvInitialization(Object& root) {
