@@ -1,6 +1,7 @@
 #include "game/scenes.h"
 
 #include "engine/core/Runtime.h"
+#include "game/auction/hud/screens/HudScenes.h"
 #include "game/auction/match/screens/MatchScenes.h"
 #include "game/auction/results/screens/ResultsScenes.h"
 #include "game/characters/powers/screens/PowerScenes.h"
@@ -20,6 +21,7 @@ void RegisterScenes() {
   RegisterConsentScenes(scenes);
   RegisterLobbyScenes(scenes);
   RegisterMatchScenes(scenes);
+  RegisterHudScenes(scenes);
   RegisterMilestoneScenes(scenes);
   RegisterResultsScenes(scenes);
 }

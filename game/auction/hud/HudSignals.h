@@ -17,4 +17,7 @@ struct OnSelectEmojiSignal {
   std::string emojiId;
 };
 
+// The player holds the zoom control down.
+struct InspectControllerZoomInSignal {};
+
 }  // namespace Gavelon

@@ -12,6 +12,7 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/core/signals/WaitForSignal.h"
 #include "game/auction/hud/HudSignals.h"
+#include "game/auction/hud/screens/LotFinishedUI.h"
 #include "game/auction/inspect/InspectAnalyticsSignal.h"
 #include "game/auction/match/MatchAnalytics.h"
 #include "game/auction/match/screens/WaitingRoom.h"
@@ -182,8 +183,8 @@ void AuctionController::OnLotStarted(int lotIndex) {
 
 void AuctionController::LoadAuctionUI() {
   if (std::exchange(isAuctionUILoaded, true)) return;
-  LoadIfRegistered(SceneNameConstants::AuctionUI);
-  LoadIfRegistered(SceneNameConstants::AuctioneerUI);
+  System<Scenes>().LoadAdditive(SceneNameConstants::AuctionUI);
+  System<Scenes>().LoadAdditive(SceneNameConstants::AuctioneerUI);
 }
 
 void AuctionController::OnLotFinished(int lotIndex) {
@@ -198,8 +199,10 @@ Task<> AuctionController::ShowSale(int lotIndex) {
   co_await Seconds(AuctioneerFinishDelay);
   System<Scenes>().Unload(SceneNameConstants::AuctioneerUI);
   KvApp::Audio().PlaySound("loc_storage_stinger_sold");
-  if (room->GetLotOwner(lotIndex)) {
-    LoadIfRegistered(SceneNameConstants::LotFinishedUI);
+  if (const auto owner = room->GetLotOwner(lotIndex)) {
+    if (const Ref<Object> panel = co_await System<Scenes>().LoadAdditive(SceneNameConstants::LotFinishedUI))
+      panel->Get<LotFinishedUI>()->Init(*owner, room->GetLotProfit(lotIndex), room->GetLotBidValue(lotIndex),
+                                        GetPlayerAvatarId(*owner));
     co_await Seconds(LotFinishedDelay);
   }
   UnloadLotScreens();

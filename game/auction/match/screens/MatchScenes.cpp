@@ -1,5 +1,6 @@
 #include "game/auction/match/screens/MatchScenes.h"
 
+#include "game/auction/hud/screens/PlayerPanels.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/match/screens/MatchMakingPopup.h"
 #include "game/auction/match/screens/WaitingRoom.h"
@@ -11,6 +12,7 @@ void BuildMatchScene(AuctionController& controller) {
   Object& content = controller.GetObject().AddChild("Match");
   content.SetActive(false);
   controller.content = content;
+  AddPlayerPanels(content);
   controller.waitingPanel = AddWaitingRoom(content);  // last, so that it covers the others
 }
 

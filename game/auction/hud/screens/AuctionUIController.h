@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/motion/Animator.h"
+#include "engine/ui/Widgets.h"
+#include "game/auction/room/IAuctionRoom.h"
+
+namespace Gavelon {
+
+// The root of "AuctionUI", the controls of one lot. The match's controller loads the scene. It keeps its controls off
+// while the lot is inspected, and unloads itself after the sale.
+class AuctionUIController final : public Component {
+ public:
+  explicit AuctionUIController(const IAuctionRoom& itsRoom) : room(itsRoom) {}
+
+  Ref<Widget> controls;  // the parent of everything that slides in and out; it fills the screen
+  Ref<Animator> animator;
+  std::vector<Ref<Widget>> disableInspectButtons;
+  double unloadSceneDelay = 1;
+
+  void Created() override;
+
+ private:
+  void SetButtonInteractable(bool enabled);
+  Task<> UnloadUIScene();
+
+  const IAuctionRoom& room;
+  TaskGroup untilSale;
+};
+
+void BuildAuctionUI(Object& root);
+
+}  // namespace Gavelon

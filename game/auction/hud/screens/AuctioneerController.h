@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/motion/Animator.h"
+#include "engine/ui/Widgets.h"
+#include "game/auction/room/AuctionSignals.h"
+#include "game/auction/room/IAuctionRoom.h"
+
+namespace Gavelon {
+
+// The root of "AuctioneerUI": the auctioneer of one lot, who calls for bids, counts down and announces the sale. The
+// match's controller loads and unloads the scene.
+class AuctioneerController final : public Component {
+ public:
+  explicit AuctioneerController(const IAuctionRoom& itsRoom) : room(itsRoom) {}
+
+  // His figure, his gavel and his bubble move independently. Each gets every trigger, and ignores those it lacks.
+  std::vector<Ref<Animator>> animators;
+  Ref<Label> valueTxt;
+
+  void Enabled() override;
+
+ private:
+  void OnLotStarted();
+  void OnPriceChanged();
+  void OnCountdown(int dole);
+  void OnLotFinished(const std::string& winnerName);
+  Task<> FirstBid();
+  Task<> PriceUpSound();
+  void AskForNextBid();
+  void Say(std::string_view key, std::string_view value = {});
+  void SetTrigger(std::string_view name);
+
+  const IAuctionRoom& room;
+  bool auctioneerFeverStarted = false;  // he is counting down
+  TaskGroup firstBid;
+};
+
+void BuildAuctioneerUI(Object& root);
+
+}  // namespace Gavelon

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/motion/Animator.h"
+#include "engine/ui/Widgets.h"
+#include "game/Gavelon.h"
+
+namespace Gavelon {
+
+// The balloon on a player's panel. It shows each emoji that the room returns for that player, for the time that the
+// configuration names, and at least for a second. A new emoji replaces the old one and starts the time again.
+class EmojiBalloonUI final : public Component {
+ public:
+  Ref<Animator> animator;
+  Ref<Image> emojiImg;
+
+  void SetPlayerId(std::string id) { playerId = std::move(id); }
+
+  void Created() override;
+
+ private:
+  void DoShow(const std::string& emojiId);
+  Task<> ShowAndHide(std::string pictureKey);
+
+  std::string playerId;
+  TaskGroup showing;
+};
+
+// The balloon points to the left, where the face is.
+EmojiBalloonUI& AddEmojiBalloon(WidgetParent panel, Vector2 offset);
+
+}  // namespace Gavelon

@@ -1,0 +1,99 @@
+#include "game/auction/hud/screens/LotFinishedUI.h"
+
+#include "engine/motion/Animator.h"
+#include "engine/ui/ParticleBurst.h"
+#include "framework/services/localization/Localize.h"
+#include "game/auction/hud/screens/HudLayout.h"
+#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/match/screens/PlayerAvatar.h"
+
+namespace Gavelon {
+namespace {
+
+constexpr Vector2 cardSize{1000, 252};
+constexpr float faceSize = 204;
+constexpr float textColumn = 268;
+constexpr double arrival = 0.35, suspense = 0.4, reveal = 0.35, departure = 0.3;
+constexpr double stay = AuctionController::LotFinishedDelay - arrival - suspense - reveal - departure;
+
+// The profit follows the price after a moment. The card has left when the match's controller unloads the scene.
+const AnimatorController CardMotion{.States = {
+                                        {.Name = "Hidden", .Moves = {FadeTo(0), FadeTo(0).Of("ProfitAmount")}},
+                                        {.Name = "Show",
+                                         .Length = arrival,
+                                         .Next = "Suspense",
+                                         .Moves = {FadeFrom(1), SlideXFrom(1100, 0, Ease::OutBack)}},
+                                        {.Name = "Suspense", .Length = suspense, .Next = "Reveal"},
+                                        {.Name = "Reveal",
+                                         .Length = reveal,
+                                         .Next = "Stay",
+                                         .Moves = {FadeFrom(1).Of("ProfitAmount"), ScaleFrom(2).Of("ProfitAmount")}},
+                                        {.Name = "Stay", .Length = stay, .Next = "Exit"},
+                                        {.Name = "Exit", .Length = departure, .Moves = {SlideXTo(-1100, Ease::InBack)}},
+                                    }};
+
+Image& AddWinnerFace(Box& card) {
+  Box& frame = AddWidget<Box>(card, "Face").Sized(faceSize, faceSize).At(Anchor::Left, {Theme::Gap, 0});
+  frame.Style = Theme::Surface(Theme::Amber, Theme::CardRadius, 5);
+  AddImage(frame, "Rays", "Hud/rays").Filling(6);
+  return AddImage(frame, "Avatar", "person").Filling(6);
+}
+
+Label& AddSign(Box& card) {
+  Box& sign = AddWidget<Box>(card, "Sign").Sized(330, 76).At(Anchor::UpperRight, {-Theme::Gap, 34});
+  sign.Style = Theme::Surface(Theme::Brick, 22, 4, 8);
+  sign.GetObject().Rotation = -3;
+  Label& title = AddOutlinedText(sign, "Title", Localized("LotSold"), 44).Filling(6);
+  title.Style.wraps = false;
+  return title;
+}
+
+Label& AddWinnerName(Box& card) {
+  Label& name = AddTitle(card, "Winner", "").Sized(380, 76).At(Anchor::UpperLeft, {textColumn, -14});
+  name.Style.size = Theme::Heading;
+  name.Style.horizontal = Align::Start;
+  name.Style.wraps = false;
+  name.Style.hasTags = false;
+  return name;
+}
+
+Label& AddAmount(Box& card, const std::string& name, std::string_view captionKey, float x) {
+  Box& well = AddWidget<Box>(card, name).Sized(344, 136).At(Anchor::LowerLeft, {x, 24});
+  well.Style = Theme::Inset(Theme::Kraft, Theme::CardRadius);
+  AddText(well, "Caption", Localized(captionKey), Theme::Small, Theme::Faded).Style.weight = FontWeight::Bold;
+  IconLabel& amount = AddIconLabel(well, name + "Amount", "coin", "", Theme::Title).Sized(0, 76);
+  amount.GetObject().Position.y = -18;
+  return *amount.Text;
+}
+
+}  // namespace
+
+void LotFinishedUI::Init(const PlayerData& playerData, int profitValue, int bidValue, const std::string& avatarId) {
+  playerName->SetText(playerData.PlayerName);
+  lastBid->SetText(std::to_string(bidValue));
+  profit->SetText(std::to_string(profitValue));
+  profit->Style.color = profitValue < 0 ? Theme::Bad : Theme::Good;
+  ShowPlayerAvatar(avatarImage, avatarId, AvatarImageSize::ZOOM);
+  card->GetObject().Get<Animator>()->SetTrigger("Show");
+  if (!AuctionController::GetInstance()->IsLocalPlayer(playerData)) return;
+  Localize(*title, "LotYours");
+  ParticleBurst& confetti = PlayBurst(*this, "Particles/confetti", Bursts::Confetti);
+  confetti.At(Anchor::Bottom, {0, HudLayout::BottomHeight - cardSize.y / 2}).GetObject().SetSiblingIndex(0);
+}
+
+void BuildLotFinishedUI(Object& root) {
+  auto& sale = root.Add<LotFinishedUI>();
+  Box& card =
+      AddWidget<Box>(root, "Sale").Sized(cardSize.x, cardSize.y).At(Anchor::Bottom, {0, HudLayout::UpperRow - 16});
+  card.Style = Theme::Surface(Theme::Cardboard, Theme::PanelRadius, 6, 20);
+  card.Style.depth = Theme::PanelDepth;
+  sale.card = card;
+  sale.avatarImage = AddWinnerFace(card);
+  sale.playerName = AddWinnerName(card);
+  sale.lastBid = AddAmount(card, "Paid", "LotFinishedPaid", textColumn - Theme::Tight);
+  sale.profit = AddAmount(card, "Profit", "ResultsProfit", textColumn + 356);
+  sale.title = AddSign(card);
+  card.GetObject().Add<Animator>(CardMotion);
+}
+
+}  // namespace Gavelon
