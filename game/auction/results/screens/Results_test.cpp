@@ -102,7 +102,7 @@ TEST_F(ResultsTest, ShowsARowForEachPlayerOfASmallMatchAndTheBestFourOfALargeOne
 
   room = std::make_shared<Testing::ScriptedRoom>();
   room->State().players = {};
-  room->State().players["me"] = {.id = "me", .name = "Me"};
+  room->State().players["me"] = {.id = "me", .name = "Me", .character = "char1"};
   PlayToResults({{"", 0}});
   PassUntilRowsStand();
   EXPECT_EQ(Column("Name"), Texts{"Me"});
