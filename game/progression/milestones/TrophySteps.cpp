@@ -26,6 +26,7 @@ TrophyStep StandingBefore(const MilestoneRepository& records, const TrophyGain& 
 }
 
 std::vector<TrophyStep> PlanTrophySteps(const MilestoneRepository& records, const TrophyGain& gain) {
+  if (gain.NewTrophies <= 0) return {};
   std::vector<TrophyStep> steps;
   TrophyStep step = StandingBefore(records, gain);
   while (!step.Level.IsLast && step.Level.Rank < gain.Rank) {

@@ -39,7 +39,7 @@ struct TrophyStep {
 // Where the bar stands until the gain has been shown: a step that doesn't move.
 TrophyStep StandingBefore(const MilestoneRepository& records, const TrophyGain& gain);
 
-// One step for each new level, and one for the trophies that remain, if any do.
+// One step for each new level, and one for the trophies that remain, if any do. A loss has no steps.
 std::vector<TrophyStep> PlanTrophySteps(const MilestoneRepository& records, const TrophyGain& gain);
 
 }  // namespace Gavelon

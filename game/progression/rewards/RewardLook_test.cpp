@@ -1,0 +1,46 @@
+#include "game/progression/rewards/RewardLook.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "framework/services/localization/Localization.h"
+#include "testing/GameStage.h"
+
+namespace Gavelon {
+namespace {
+
+TEST(RewardLook, EveryKindHasAPictureAndItsText) {
+  Testing::GameStage stage;
+  stage.LoadConfiguration();
+  const struct {
+    RewardConfig reward;
+    std::string amount, name = {};
+  } cases[] = {
+      {{"softCurrency", "currency", 500}, "$500"},
+      {{"hardCurrency", "currency", 8}, "8"},
+      {{"calculatorPower", "currency", 3}, "3"},
+      {{"stopPower", "currency", 3}, "3"},
+      {{"energy", "currency", 5}, "5"},
+      {{"trophies", "currency", 20}, "20"},
+      {{"levelup", "gacha", 2}, "2x", "Promotion Parcel"},
+      {{"char4", "characterToken", 15}, "15", "Dusty Marlow"},
+      {{"char4", "character", 1}, "", "Dusty Marlow"},
+      {{"City02", "city", 1}, "", "Mildew Beach"},
+      {{"item501", "item", 2}, "2x", "Odd Sock Collection"},
+      {{"body-tie", "avatarItem", 1}, ""},
+      {{"unknown", "gacha", 2}, "2x"},
+      {{"unknown", "characterToken", 4}, "4"},
+  };
+  for (const auto& [reward, amount, name] : cases) {
+    SCOPED_TRACE(reward.rewardType + " " + reward.rewardId);
+    const RewardLook look = LookOf(reward);
+    EXPECT_TRUE(System<Assets>().HasPicture(look.Picture));
+    EXPECT_EQ(look.Amount, amount);
+    EXPECT_EQ(look.NameKey.empty() ? "" : Localization::Get(look.NameKey), name);
+  }
+  for (const char* type : {"city", "character", "item", "currency"})
+    EXPECT_FALSE(LookOf({"unknown", type, 1}).IsShown()) << type;
+}
+
+}  // namespace
+}  // namespace Gavelon
