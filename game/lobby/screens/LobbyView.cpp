@@ -100,8 +100,8 @@ void BuildLobby(Object& root) {
   Widget& hud = AddWidget<Widget>(root, "Hud").Filling();
   lobby.lobbyButtons = hud;
   AddMainView(hud, lobby);
-  MilestonesTrophiesBarUI& level =
-      AddTrophyBar(AddPlayer(hud)).At(Anchor::LowerLeft, {190, -14}).Sized(600, TrophyBarHeight);
+  Button& milestones = AddWidget<Button>(AddPlayer(hud), "Milestones").At(Anchor::LowerLeft, {190, -14});
+  MilestonesTrophiesBarUI& level = AddTrophyBar(milestones.Sized(600, TrophyBarHeight)).Filling();
   AddTabs(hud, lobby);
   AddHud(hud, GameServices::GetService<PawnShopRepository>().GetConfig().energyMaxAmount);
 

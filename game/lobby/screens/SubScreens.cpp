@@ -20,6 +20,7 @@ std::vector<SubScreen> LobbySubScreens() {
        .Opened = Dispatch<OnOpenCitySelect>,
        .ScreenName = ScreenAnalyticConstants::ProgressionScreen},
       {.Scene = SceneNameConstants::MilestonesScreen,
+       .Button = "Milestones",
        .ClosesMainView = true,
        .ScreenName = ScreenAnalyticConstants::MilestonesScreen},
   };
