@@ -58,8 +58,10 @@ TEST_F(LevelUpPopupTest, TheAvatarPrizeIsShownOnce) {
 TEST_F(LevelUpPopupTest, PrizesDropInOneAfterTheOther) {
   Show(*stage.GetService<MilestoneRepository>().GetConfig("2"));
   stage.PassUntilShown("Pawn shop");
+  stage.Pass(0.15);
   EXPECT_FALSE(stage.Has("Mildew Beach"));
   stage.PassUntilShown("Mildew Beach");
+  stage.Pass(0.15);
   EXPECT_FALSE(stage.Has("$430"));
   stage.PassUntilShown("$430");
 }
