@@ -15,6 +15,7 @@
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/profile/PlayerProfile.h"
+#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 
@@ -41,6 +42,11 @@ Task<> LogTimeToLoadConfigs(Ref<LoadingSequence>) {
 
 Task<> GenerateRandomAvatar(Ref<LoadingSequence>) {
   return GameServices::GetService<AvatarPhotoBoothView>().EnsureMyselfPhotos();
+}
+
+Task<> RequestAds(Ref<LoadingSequence>) {
+  AdLoader::RequestAds();
+  co_return;
 }
 
 Task<> SetupUserIdProperty(Ref<LoadingSequence>) {
@@ -83,6 +89,7 @@ constexpr LoadingStep Steps[] = {
     {"", UpdateUserProperties},
     {"", LogTimeToLoadConfigs},
     {"", GenerateRandomAvatar},
+    {"", RequestAds},
     {"", SetupUserIdProperty},
     {"", LoadPlayableScene},
 };

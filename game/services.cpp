@@ -36,6 +36,7 @@
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/events/EventModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
+#include "game/store/ads/AdsService.h"
 
 namespace Gavelon {
 
@@ -83,6 +84,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<CharacterModel>(client, profile, balances, Records<CharacterRepository>(), dispatcher);
   Add<BgmManager>();
   Add<ConnectionHandler>().ConnectToServer(Endpoints::GetLobbyEndpoint());
+  InitAdsService(dispatcher);
   Add<MemoryAnalytics>(dispatcher);
 }
 

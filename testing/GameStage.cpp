@@ -1,8 +1,11 @@
 #include "testing/GameStage.h"
 
 #include "engine/data/Text.h"
+#include "framework/core/analytics/KvAnalytics.h"
+#include "framework/core/app/ISession.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/KvAudio.h"
+#include "framework/services/consent/PrivacyPolicy.h"
 #include "framework/services/identity/KvAuth.h"
 #include "framework/services/localization/Localization.h"
 #include "framework/services/login/IKvLogin.h"
@@ -92,6 +95,8 @@ void StartServices(GameStage& stage) {
   Localization::Init();
   runtime.Provide<IAudioManager, KvAudio>().Initialize();
   runtime.Provide<IRemoteConfig, StagedRemoteConfig>(stage);
+  runtime.Provide<ISession>();
+  runtime.Provide<IPrivacyPolicy, PrivacyPolicy>(nullptr, KvAnalytics::Instance(), nullptr).Initialize();
   runtime.Provide<IKvLogin, StagedLogin>(stage);
   runtime.Keep<IAuthProvider>(KvAuthFactory::Create());
   StartShop();

@@ -20,6 +20,7 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/loading.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
+#include "game/store/ads/IAdsService.h"
 #include "testing/GameStage.h"
 #include "vendors/analytics/AnalyticsSink.h"
 
@@ -117,6 +118,8 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
                stage.StoredPlayer().currencies.softCurrency},
       {"the time to load is reported", timeToLoad >= 2},
       {"the avatar has its pictures when the lobby opens", hadAvatarInLobby},
+      {"ads of both kinds are ready",
+       stage.GetService<IAdsService>().CanShowVideoAd() && stage.GetService<IAdsService>().CanShowInterstitialAd()},
       {"the user id is reported", std::get<std::string>(reported("game_user_id")) == KvApp::Auth().GetGameUserId()},
       {"the lobby opens with its music",
        System<Scenes>().IsLoaded("LobbyUI") && KvApp::Audio().IsSoundPlaying("mus_gavelon_menu_loop")},

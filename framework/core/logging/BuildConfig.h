@@ -48,6 +48,8 @@ struct BuildConfig {
   std::string messagingAppId;
   std::string adsAndroidAppId;
   std::string adsIosAppId;
+  std::string rewardedAdUnitId;
+  std::string interstitialAdUnitId;
   bool debugStopwatch = false;
   std::string productAnalyticsKey;
 
@@ -65,7 +67,7 @@ BOOST_DESCRIBE_STRUCT(BuildConfig, (),
                       (isRelease, buildString, buildVersion, versionCode, debugTools, dummyIap, adsConfigOrigin,
                        assertions, isServerDevEnvironment, debugLogs, store, gameBuildKey, appStoreId, facebookAppId,
                        facebookPermissions, attributionKey, iosAppId, gcmNumber, senderId, bundleId, previousBundleId,
-                       gitCommit, messagingAppKey, messagingAppId, adsAndroidAppId, adsIosAppId, debugStopwatch,
-                       productAnalyticsKey))
+                       gitCommit, messagingAppKey, messagingAppId, adsAndroidAppId, adsIosAppId, rewardedAdUnitId,
+                       interstitialAdUnitId, debugStopwatch, productAnalyticsKey))
 
 }  // namespace KvKit

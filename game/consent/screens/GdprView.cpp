@@ -12,6 +12,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 #include "game/startup/screens/TitleScreen.h"
+#include "vendors/ads/AdNetwork.h"
 
 namespace Gavelon {
 
@@ -53,6 +54,7 @@ Task<> GdprView::OpenIDFA() {
   co_await Seconds(0.1);
   LogInfo("Closed IDFA popup");
   KvApp::PrivacyPolicy().SetConsent(controller.HasAcceptedToTrack());
+  System<Vendors::IAdNetwork>().AllowAdvertiserTracking(controller.HasAcceptedToTrack());
   Close();
 }
 

@@ -12,6 +12,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "testing/RecordedAnalytics.h"
 #include "testing/Stage.h"
+#include "vendors/ads/ScriptedAdNetwork.h"
 #include "vendors/analytics/AnalyticsSink.h"
 
 namespace Gavelon {
@@ -102,6 +103,7 @@ TEST_F(ConsentTest, AppleDevicesHaveOnlyAContinueButton) {
   stage.Tap("Continue");
   stage.PassUntil([&] { return policy.Initialized(); }, 1);
   EXPECT_TRUE(policy.HasConsented());
+  EXPECT_EQ(Vendors::ScriptedAdNetwork::Current().SetUpCalls, Texts{"tracking true"});
 }
 
 TEST_F(ConsentTest, WithoutItsPopupTheAppStartsAllTheSame) {

@@ -7,12 +7,14 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/audio/BgmManager.h"
+#include "game/core/constants/AdLocationConstants.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 #include "game/startup/screens/PopUpUI.h"
 #include "game/startup/screens/TitleScreen.h"
+#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 
@@ -25,6 +27,13 @@ void GameFlowController::Started() {
   loading.ConnectionFailed.Listen(*this, [](const std::string& code) { OpenConnectionErrorPopup(code); });
   const auto request = GameServices::GetService<SignalBoard>().Consume<RoutingRequest>();
   Init(request ? request->Source : RoutingSource::Initialization);
+}
+
+// A new player sees none until the second start. The lobby loads behind the ad.
+static void OpenInterstitial() {
+  auto& ads = GameServices::GetService<IAdsService>();
+  if (KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::SESSION_COUNTER, 0) > 1 && ads.CanShowInterstitialAd())
+    ads.ShowInterstitialVideo(AdLocationConstants::EndAuctionMapScreenAdLocation);
 }
 
 void GameFlowController::Init(RoutingSource source) {
@@ -41,6 +50,9 @@ void GameFlowController::Init(RoutingSource source) {
     case RoutingSource::Disconnected:
     case RoutingSource::PawnShopScreen:
       OpenConnectionErrorPopup(Format("Cod.0001:{0}Fail - ", EnumName(source)));
+      break;
+    case RoutingSource::ResultSend:
+      OpenInterstitial();
       break;
     default:
       break;
