@@ -14,6 +14,7 @@ class NoCanvas final : public Canvas {
   void DrawBox(const Rect&, const BoxStyle&) override {}
   void DrawPicture(const Rect&, const PictureStyle&) override {}
   void DrawText(const Rect&, const TextStyle&) override {}
+  void DrawQuad(const std::array<Vector2, 4>&, Vector2, const PictureStyle&) override {}
   void Push(Vector2, Vector2, float, float) override {}
   void PushMask(const Rect&) override {}
   void Pop() override {}

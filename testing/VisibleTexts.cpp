@@ -57,6 +57,7 @@ class Reader final : public Canvas {
     if (!style.picture || (style.fill != FillDirection::None && style.fillAmount < 1)) return;
     Cover(style.tint.a, [&](Vector2 point) { return OpacityAt(bounds, style, point) >= opaque; });
   }
+  void DrawQuad(const std::array<Vector2, 4>&, Vector2, const PictureStyle&) override {}
 
   void Push(Vector2 about, Vector2 scale, float rotation, float opacity) override {
     groups.push_back({{about, scale, rotation}, groups.back().opacity * opacity, groups.back().mask});

@@ -6,6 +6,8 @@
 
 #include "engine/drawing/Boxes.h"
 #include "engine/drawing/Pictures.h"
+#include "engine/drawing/Warp.h"
+#include "engine/ui/Transform2D.h"
 
 namespace Engine {
 namespace {
@@ -19,6 +21,8 @@ bool IsFlat(const BoxStyle& style) {
 }
 
 Uint8 ToByte(float channel) { return Uint8(std::clamp(channel * 255 + 0.5f, 0.0f, 255.0f)); }
+
+SDL_Color ToBytes(Color color) { return {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)}; }
 
 }  // namespace
 
@@ -124,7 +128,7 @@ void ScreenCanvas::Fill(const Rect& bounds, Color color) {
   pixels.w = std::max(pixels.w, 1);  // a hairline stays visible in a small window
   pixels.h = std::max(pixels.h, 1);
   drawList.Add({.bounds = {float(pixels.x), float(pixels.y), float(pixels.w), float(pixels.h)},
-                .tint = {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)},
+                .tint = ToBytes(color),
                 .mask = groups.back().mask});
 }
 
@@ -205,6 +209,33 @@ void ScreenCanvas::DrawText(const Rect& bounds, const TextStyle& style) {
   const int down = AlignOffset(style.vertical, limits.height - texture.height + 2 * margin) - margin;
   AddSprite(texture, {bounds.x + float(right) / pixelsPerUnit, bounds.Top() - float(down) / pixelsPerUnit},
             {1, 1, 1, style.color.a});
+}
+
+// The texture holds the visible part of one shape, and lasts only as long as the quad keeps that shape.
+void ScreenCanvas::DrawQuad(const std::array<Vector2, 4>& corners, Vector2 drawnSize, const PictureStyle& style) {
+  const Group& group = groups.back();
+  const SDL_Rect around = PixelsAround(BoxAround(corners), 1 / scale);
+  SDL_Rect area{};
+  if (!style.picture || !SDL_IntersectRect(&around, &group.mask, &area)) return;
+
+  const StyleHash id = StyleHash().Add('Q').Add(IdOf(style.picture)).Add(std::string_view(style.picture->Key));
+  StyleHash hash = StyleHash(id).Add(drawnSize.x).Add(drawnSize.y).Add(area.w).Add(area.h);
+  std::array<Vector2, 4> pixels;
+  for (size_t i = 0; i < pixels.size(); ++i) {
+    pixels[i] = ToPixels(group.Apply(corners[i])) - Vector2{float(area.x), float(area.y)};
+    hash.Add(pixels[i].x).Add(pixels[i].y);
+  }
+  const Texture& texture = textures.GetTransient(hash, [&] {
+    const Vector2 shown{Length(pixels[1] - pixels[0]), Length(pixels[3] - pixels[0])};
+    return Warp(quadSources.Get(*style.picture, id, drawnSize * scale, shown), pixels, area.w, area.h);
+  });
+  if (!texture.handle) return;
+  drawList.Add({.texture = texture.handle.get(),
+                .part = {0, 0, area.w, area.h},
+                .bounds = {float(area.x), float(area.y), float(area.w), float(area.h)},
+                .isBlended = true,
+                .tint = ToBytes(style.tint),
+                .mask = group.mask});
 }
 
 void ScreenCanvas::Push(Vector2 about, Vector2 factor, float rotation, float opacity) {

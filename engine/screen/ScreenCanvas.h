@@ -5,6 +5,7 @@
 
 #include "engine/screen/DrawList.h"
 #include "engine/screen/FramePainter.h"
+#include "engine/screen/QuadSources.h"
 #include "engine/screen/Texts.h"
 #include "engine/screen/Textures.h"
 #include "engine/ui/Canvas.h"
@@ -32,6 +33,7 @@ class ScreenCanvas final : public Canvas {
   void DrawBox(const Rect& bounds, const BoxStyle& style) override;
   void DrawPicture(const Rect& bounds, const PictureStyle& style) override;
   void DrawText(const Rect& bounds, const TextStyle& style) override;
+  void DrawQuad(const std::array<Vector2, 4>& corners, Vector2 drawnSize, const PictureStyle& style) override;
   void Push(Vector2 about, Vector2 scale, float rotation, float opacity) override;
   void PushMask(const Rect& bounds) override;
   void Pop() override;
@@ -68,6 +70,7 @@ class ScreenCanvas final : public Canvas {
 
   Texts texts;
   Textures textures;
+  QuadSources quadSources;
   DrawList drawList;
   FramePainter painter;
   std::unordered_map<const Picture*, PictureId> pictures;  // cache keys of the pictures that have pixels

@@ -50,7 +50,19 @@ void Textures::EvictUnused() {
   for (const auto& [hash, texture] : textures) bytes += SizeOf(texture);
 }
 
+void Textures::EvictTransients() {
+  std::erase_if(transients, [this](std::uint64_t hash) {
+    const auto found = textures.find(hash);
+    if (found == textures.end()) return true;
+    if (found->second.lastUsed == frame) return false;
+    bytes -= SizeOf(found->second);
+    textures.erase(found);
+    return true;
+  });
+}
+
 void Textures::EndFrame() {
+  EvictTransients();
   ++frame;
   if (bytes <= maxBytes) return;
   std::vector<std::pair<unsigned, std::uint64_t>> byAge;

@@ -6,6 +6,7 @@
 #include <memory>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/drawing/Pixels.h"
 
@@ -59,6 +60,12 @@ class Textures {
     return texture;
   }
 
+  // For a texture that is unlikely to be needed again: the first frame that doesn't use it frees it.
+  const Texture& GetTransient(const StyleHash& hash, std::invocable auto draw) {
+    if (!textures.contains(hash.Value())) transients.push_back(hash.Value());
+    return Get(hash, draw);
+  }
+
   // Frees the textures that this frame has not used.
   void EvictUnused();
   void EndFrame();
@@ -68,9 +75,11 @@ class Textures {
 
  private:
   Texture& Add(std::uint64_t hash, const Pixels& pixels);
+  void EvictTransients();
 
   SDL_Renderer* renderer;
   std::unordered_map<std::uint64_t, Texture> textures;
+  std::vector<std::uint64_t> transients;  // keys of `textures`
   size_t bytes = 0;
   unsigned frame = 1;
 };

@@ -60,6 +60,20 @@ Camera* Camera::Main() {
 
 float Camera::Zoom() const { return System<Display>().Size.y / (2 * OrthographicSize * WorldUnit); }
 
+Vector3 WorldPosition(const Object& object) {
+  return object.Parent() ? WorldPosition(*object.Parent()) + object.Position : object.Position;
+}
+
+float Camera::ScaleAt(float z) const {
+  const float distance = z - Eye().z;
+  return distance >= 1 ? FocalLength / distance : 0;
+}
+
+Vector2 Camera::Project(Vector3 point) const {
+  const Vector3 seen = point - Eye();
+  return System<Display>().Bounds().Center() + Horizon + Vector2{seen.x, seen.y} * ScaleAt(point.z);
+}
+
 // The zoom is part of the layout, so it never lags a frame behind the camera.
 void CameraCanvas::Arrange(const Rect& bounds) {
   const float scale = Mode == RenderMode::World ? Zoom() : 1;

@@ -15,7 +15,11 @@ namespace Engine {
 // The length of a world unit in the positions and sizes of widgets.
 inline constexpr float WorldUnit = 100;
 
-// Looks at the world's origin, without perspective.
+// The position of an object in a world with depth: its own Position plus those of its ancestors.
+Vector3 WorldPosition(const Object& object);
+
+// For a CameraCanvas, it looks at the world's origin without perspective. For a WorldView, it looks from its object's
+// position along z, in perspective, and never turns.
 class Camera : public Component {
  public:
   // The first active camera of the open scenes, or null.
@@ -25,6 +29,14 @@ class Camera : public Component {
 
   // How many times larger than their size the world's widgets appear on the screen.
   float Zoom() const;
+
+  float FocalLength = 1000;  // at this distance, a unit of the world is a unit of the screen
+  Vector2 Horizon;           // where the point straight ahead appears, from the middle of the screen
+
+  Vector3 Eye() const { return WorldPosition(GetObject()); }
+  // The units of the screen in one unit of the world at this depth; 0 for what isn't in front of the camera.
+  float ScaleAt(float z) const;
+  Vector2 Project(Vector3 point) const;
 };
 
 enum class RenderMode {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <string>
 
 #include "engine/assets/Picture.h"
@@ -79,6 +80,9 @@ class Canvas {
   virtual void DrawBox(const Rect& bounds, const BoxStyle& style) = 0;
   virtual void DrawPicture(const Rect& bounds, const PictureStyle& style) = 0;
   virtual void DrawText(const Rect& bounds, const TextStyle& style) = 0;
+  // Draws the picture at `size`, and lays it in perspective on the corners: its lower left, lower right, upper right
+  // and upper left. Of the style, only the picture and the tint apply.
+  virtual void DrawQuad(const std::array<Vector2, 4>& corners, Vector2 size, const PictureStyle& style) = 0;
 
   // Until the matching Pop, all that is drawn is scaled and rotated (degrees, counter-clockwise) about the point. The
   // opacity applies to all of it as one picture: its parts don't show through each other.

@@ -27,13 +27,18 @@ struct Transform2D {
 Vector2 FromScreen(const Object& inside, Vector2 point);
 Vector2 ToScreen(const Object& inside, Vector2 point);
 
-// The smallest upright rectangle around the corners of `bounds`, after `transform` has moved them.
-Rect BoxAround(const Rect& bounds, std::invocable<Vector2> auto transform) {
-  const Vector2 a = transform({bounds.x, bounds.y}), b = transform({bounds.Right(), bounds.y});
-  const Vector2 c = transform({bounds.x, bounds.Top()}), d = transform({bounds.Right(), bounds.Top()});
+// The smallest upright rectangle around four points.
+inline Rect BoxAround(const std::array<Vector2, 4>& points) {
+  const auto& [a, b, c, d] = points;
   const auto [left, right] = std::minmax({a.x, b.x, c.x, d.x});
   const auto [bottom, top] = std::minmax({a.y, b.y, c.y, d.y});
   return {left, bottom, right - left, top - bottom};
+}
+
+// The smallest upright rectangle around the corners of `bounds`, after `transform` has moved them.
+Rect BoxAround(const Rect& bounds, std::invocable<Vector2> auto transform) {
+  return BoxAround({transform({bounds.x, bounds.y}), transform({bounds.Right(), bounds.y}),
+                    transform({bounds.x, bounds.Top()}), transform({bounds.Right(), bounds.Top()})});
 }
 
 }  // namespace Engine

@@ -34,8 +34,6 @@ float OpacityOf(const Object& object) {
   return object.Motion.Opacity * (object.GetWidget() ? object.GetWidget()->Alpha : 1);
 }
 
-bool IsShown(const Object& object) { return object.IsActive() && OpacityOf(object) > 0; }
-
 bool TakesTaps(const Object& object) {
   return IsShown(object) && (!object.GetWidget() || object.GetWidget()->BlocksTaps);
 }
@@ -72,6 +70,8 @@ Subtrees ArrangeSubtrees(Filter includes) {
 }
 
 }  // namespace
+
+bool IsShown(const Object& object) { return object.IsActive() && OpacityOf(object) > 0; }
 
 DrawDepth DepthOf(const Object& object) {
   return DepthWithin(object.Parent() ? DepthOf(*object.Parent()) : DepthOfScene(object), object);

@@ -18,6 +18,9 @@ struct DrawDepth {
 
 DrawDepth DepthOf(const Object& object);
 
+// Whether the object is active and not fully transparent. Its ancestors may still hide it.
+bool IsShown(const Object& object);
+
 // Draws all open scenes, from bottom to top.
 void DrawScenes(Canvas& canvas);
 

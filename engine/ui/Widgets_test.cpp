@@ -149,6 +149,7 @@ class OrderRecorder : public Canvas {
   void DrawBox(const Rect& place, const BoxStyle&) override { drawn.push_back(static_cast<int>(place.width)); }
   void DrawPicture(const Rect&, const PictureStyle&) override {}
   void DrawText(const Rect&, const TextStyle&) override {}
+  void DrawQuad(const std::array<Vector2, 4>&, Vector2, const PictureStyle&) override {}
   void Push(Vector2, Vector2, float, float opacity) override { ++depth; }
   void PushMask(const Rect&) override { ++depth; }
   void Pop() override { --depth; }
