@@ -2,6 +2,7 @@
 
 #include "engine/core/Runtime.h"
 #include "game/auction/hud/screens/HudScenes.h"
+#include "game/auction/lots/screens/LotScenes.h"
 #include "game/auction/match/screens/MatchScenes.h"
 #include "game/auction/results/screens/ResultsScenes.h"
 #include "game/characters/powers/screens/PowerScenes.h"
@@ -24,6 +25,7 @@ void RegisterScenes() {
   RegisterHudScenes(scenes);
   RegisterMilestoneScenes(scenes);
   RegisterResultsScenes(scenes);
+  RegisterLotScenes(scenes);
 }
 
 }  // namespace Gavelon

@@ -48,7 +48,7 @@ void AuctionController::Created() {
   const bool isOnline = !ConnectToAuctionRoom(GameServices::GetService<AuctionConnectionService>());
   if (!room) return;
   opponentAvatars = RequestOpponentAvatars();
-  LoadIfRegistered(SceneNameConstants::AuctionWorld);
+  System<Scenes>().LoadAdditive(SceneNameConstants::AuctionWorld);
   Subscribe();
   content->SetActive(true);
   if (isOnline) StartOnlineMatch();

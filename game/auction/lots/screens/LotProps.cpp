@@ -1,0 +1,170 @@
+#include "game/auction/lots/screens/LotProps.h"
+
+#include <cmath>
+
+#include "engine/assets/Assets.h"
+#include "engine/data/Format.h"
+#include "engine/drawing/Pictures.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/signals/GameServices.h"
+#include "game/auction/BoxConfig.h"
+#include "game/auction/lots/screens/StorageRoom.h"
+#include "game/core/config/RarityConfig.h"
+#include "game/core/items/ItemConfig.h"
+#include "game/core/screens/RarityBadge.h"
+
+namespace Gavelon {
+namespace {
+
+constexpr char ITEM_PREFAB_BASE_PATH[] = "Items/Prefabs/";
+constexpr char BOX_PREFAB_BASE_PATH[] = "Items/BoxPrefabs/";
+constexpr char placeholder[] = "placeholder";
+
+constexpr float footHeight = 30;  // from the lower edge of a prop to the middle of the floor that it covers
+
+AnimatorState HopAway(std::string name, double seconds, float height) {
+  return {.Name = std::move(name),
+          .Length = seconds,
+          .Moves = {SlideYTo(height, Ease::OutCubic).Of("Body"), ScaleTo(0, Ease::InBack).Of("Body"),
+                    FadeTo(0, Ease::OutCubic).Of("Shadow")}};
+}
+
+const AnimatorController PropMotion{
+    .States = {
+        {.Name = "Idle"},
+        {.Name = "InspectIn",
+         .Length = 0.25,
+         .Next = "InspectIdle",
+         .Moves = {ScaleTo(1.3f, Ease::OutBack).Of("Body")}},
+        {.Name = "InspectIdle"},
+        {.Name = "InspectOut", .Length = 0.2, .Next = "Idle", .Moves = {ScaleTo(1).Of("Body")}},
+        HopAway("Collect", 0.45, 160),
+        HopAway("CollectRare", 0.6, 240),
+        HopAway("CollectEpic", 0.8, 320),
+        {.Name = "Open",
+         .Length = 0.35,
+         .Moves = {ScaleTo(0, Ease::InBack).Of("Body"), FadeTo(0).Of("Shadow"), ScaleFrom(0).Of("ItemType")}},
+    }};
+
+const AnimatorController GlowMotion{.States = {{.Name = "In", .Length = 0.4, .Next = "Pulse", .Moves = {ScaleFrom(0)}},
+                                               {.Name = "Pulse",
+                                                .Length = 0.7,
+                                                .Moves = {ScaleFrom(1, 0.84f, Ease::InOutSine)},
+                                                .Loop = MoveLoop::BackAndForth}}};
+
+const ItemConfig* FindItem(std::string_view id) { return GameServices::GetService<ItemRepository>().FindConfig(id); }
+
+std::string ArchiveOr(std::string_view error, const char* folder, const std::string& archive) {
+  if (System<Assets>().HasPicture(folder + archive)) return archive;
+  KvDebug::LogError(std::string(error) + archive);
+  return placeholder;
+}
+
+std::string ItemArchive(const std::string& id) {
+  if (const ItemConfig* config = FindItem(id))
+    return ArchiveOr("MissingResource ", ITEM_PREFAB_BASE_PATH, config->Archive);
+  KvDebug::LogError("Missing Config! " + id);
+  return placeholder;
+}
+
+std::string BoxArchive(const std::string& id) {
+  if (const BoxConfig* config = GameServices::GetService<BoxConfigRepository>().FindConfig(id))
+    return ArchiveOr("Missing BoxArchive ", BOX_PREFAB_BASE_PATH, config->Archive);
+  KvDebug::LogError(Format("Missing Box Config! {0}", id));
+  return placeholder;
+}
+
+// Pictures have margins of their own: this lowers one onto the floor, and makes its shadow as wide as it is.
+void Ground(Image& picture, Image& shadow) {
+  if (!picture.Style.picture) return;
+  constexpr int grid = 32;
+  constexpr float cell = LotProp::Size / grid;
+  const PixelArea opaque = Rasterize(*picture.Style.picture, grid, grid).OpaqueArea();
+  picture.GetObject().Position.y = -float(grid - opaque.bottom) * cell;
+  shadow.GetObject().Scale = {std::max(float(opaque.Width()) / grid, 0.5f), 0.36f, 1};
+}
+
+template <class Prop>
+Prop& AddProp(Object& parent, const char* folder, const std::string& archive) {
+  Card& card = AddWidget<Card>(parent, archive).Sized(LotProp::Size, LotProp::Size);
+  card.Pivot = {0.5f, footHeight / LotProp::Size};
+  card.Resolution = StorageResolution;
+  card.CatchesTaps = true;
+  Prop& prop = card.GetObject().Add<Prop>();
+  prop.card = card;
+
+  Image& shadow = AddImage(card, "Shadow", "Storage/shadow").Sized(1.3f * LotProp::Size, 1.3f * LotProp::Size);
+  shadow.AnchorMin = shadow.AnchorMax = {0.5f, 0.06f};
+  prop.body = AddWidget<Widget>(card, "Body").At(Anchor::Bottom).Sized(LotProp::Size, LotProp::Size);
+  card.Collider = prop.picture = AddImage(*prop.body, "Picture", folder + archive).Filling();
+  Ground(*prop.picture, shadow);
+  prop.animator = card.GetObject().Add<Animator>(PropMotion);
+  return prop;
+}
+
+}  // namespace
+
+void LotProp::Stand(Vector3 position, float angle, float depth) {
+  GetObject().Position = position;
+  body->GetObject().Scale.x = std::cos(angle);
+  picture->Style.tint = {1 - 0.14f * depth, 1 - 0.17f * depth, 1 - 0.15f * depth};
+}
+
+void LotProp::Retire(std::string_view trigger, std::string_view sound) {
+  collected = true;
+  card->Collider = nullptr;
+  animator->SetTrigger(trigger);
+  KvApp::Audio().PlaySound(sound);
+}
+
+std::string LotItem::Rarity() const {
+  const ItemConfig* config = FindItem(Item.Id);
+  return config ? config->Rarity : "";
+}
+
+Object& LotItem::AddHighlight() {
+  Image& glow = AddImage(*card, "skillEffect", "Storage/highlight").Sized(1.8f * Size, 1.8f * Size);
+  glow.GetObject().Position.y = -0.08f * Size;
+  glow.Style.tint = RarityStyleOf(Rarity()).Shade.Top;
+  glow.GetObject().SetSiblingIndex(body->GetObject().SiblingIndex());
+  glow.GetObject().Add<Animator>(GlowMotion);
+  return glow.GetObject();
+}
+
+void LotItem::Collect() {
+  const std::string rarity = Rarity();
+  const bool isSpecial = rarity == RarityTypes::Rare || rarity == RarityTypes::Epic;
+  Retire(isSpecial ? "Collect" + rarity : "Collect", "sfx_item_collect_var");
+  for (auto& child : GetObject().Children())
+    if (child->Name == "skillEffect") child->Destroy();
+}
+
+void LotBox::ActivateXRay(const std::string& itemId) { xRayItemId = itemId; }
+
+void LotBox::OpenBox(LotItem* revealed) {
+  xRayItemId.reset();
+  if (revealed) {
+    revealed->GetObject().SetParent(itemType->GetObject());
+    revealed->GetObject().Scale = {1, 1, 1};
+    revealed->card->Order.reset();
+    revealed->card->At(Anchor::Bottom);
+  }
+  Retire("Open", "sfx_box_collect");
+}
+
+LotItem& AddItemProp(Object& parent, const Auction::ItemData& item) {
+  LotItem& prop = AddProp<LotItem>(parent, ITEM_PREFAB_BASE_PATH, ItemArchive(item.Id));
+  prop.Item = item;
+  return prop;
+}
+
+LotBox& AddBoxProp(Object& parent, const std::string& boxId, int boxIndex) {
+  LotBox& prop = AddProp<LotBox>(parent, BOX_PREFAB_BASE_PATH, BoxArchive(boxId));
+  prop.BoxIndex = boxIndex;
+  prop.itemType = AddWidget<Widget>(*prop.card, "ItemType").At(Anchor::Bottom).Sized(LotProp::Size, LotProp::Size);
+  return prop;
+}
+
+}  // namespace Gavelon
