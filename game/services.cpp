@@ -76,7 +76,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<EventModel>(balances, Records<EventsRepository>());
   Add<PopupWaitController>(board);
   auto& powers = Add<PowerModel>(client, balances, Records<PowerRepository>());
-  Add<PowerPurchaseController>(powers);
+  Add<PowerPurchaseController>(powers, balances);
   auto& avatars = Add<AvatarController>(client, balances, dispatcher);
   Add<AvatarPhotoBoothView>(avatars);
   Add<OnboardingDAO>();

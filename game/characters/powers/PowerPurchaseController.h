@@ -11,7 +11,7 @@ namespace Gavelon {
 // Buys packs of a power, one at a time, and shows the gems that are left in the top bar.
 class PowerPurchaseController : public Owner {
  public:
-  explicit PowerPurchaseController(PowerModel& powers) : model(powers) {}
+  PowerPurchaseController(PowerModel& powers, CurrencyModel& balances) : model(powers), currencyModel(balances) {}
 
   bool IsPurchaseInProgress() const { return purchase.IsRunning(); }
 
@@ -20,6 +20,7 @@ class PowerPurchaseController : public Owner {
 
  private:
   PowerModel& model;
+  CurrencyModel& currencyModel;
   Task<PowerPurchaseError> purchase;
 };
 

@@ -7,6 +7,7 @@
 #include "game/characters/powers/screens/PowerSelection.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/currencies/CurrencySignals.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "testing/GameStage.h"
 
@@ -56,6 +57,9 @@ TEST_F(PowersInTheLobby, ThePopupSellsOnePackAndCannotBeClosedMeanwhile) {
   EXPECT_EQ(stage.TextOf("Buy"), "18");
   EXPECT_TRUE(stage.Events.back().contains("power-purchase")) << stage.Events.back();
 
+  int gemsShown = -1;
+  const Subscription topBar = stage.GetService<SignalDispatcher>().AddListener<OnUpdateHardCurrency>(
+      [&](const auto& gems) { gemsShown = gems.currency; });
   stage.Http.Latency = 2;
   stage.Tap("Buy");
   stage.TapAt(stage.Find("Buy")->ScreenBounds().Center());
@@ -69,7 +73,7 @@ TEST_F(PowersInTheLobby, ThePopupSellsOnePackAndCannotBeClosedMeanwhile) {
   stage.Pass(0.1);
   EXPECT_EQ(calls, Strings{"bought stop"});
   EXPECT_EQ(Purchases(), 1);
-  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 12);
+  EXPECT_EQ(gemsShown, 12);
   EXPECT_FALSE(stage.Has("Empty pockets"));
 }
 
