@@ -179,6 +179,11 @@ void MatchAnalytics::LogPowerUsed(const std::vector<std::vector<PowersConsumed>>
   Send("powerup_used", event);
 }
 
+void MatchAnalytics::LogPowerUpPopupChoices(int value) {
+  constexpr const char* options[] = {"no_powerups", "yes_powerups_no_notification", "yes_powerups_yes_notification"};
+  Send("powerups_popup", {{"option", value >= 0 && value < std::ssize(options) ? options[value] : "none"}});
+}
+
 void MatchAnalytics::IncrementAuctionsPlayed() { IncrementCounter("AUCTIONS_PLAYED", "auctions_played_total", 1); }
 
 void MatchAnalytics::IncrementLockersBought(int amount) {

@@ -13,6 +13,8 @@
 #include "game/auction/hud/screens/PriceBoard.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/room/AuctionSignals.h"
+#include "game/characters/powers/screens/PowerButtonUI.h"
+#include "game/characters/powers/screens/PowerHud.h"
 
 namespace Gavelon {
 namespace {
@@ -63,7 +65,9 @@ void BuildAuctionUI(Object& root) {
   PlaceInMiddle(AddPriceBoard(controls, room), HudLayout::UpperRow);
   Button& bid = AddBidButton(controls, room);
   PlaceInMiddle(bid, HudLayout::LowerRow);
-  hud.disableInspectButtons = {bid, AddEmojiPicker(controls).button};
+  Widget& power = AddPowerButton(controls).At(Anchor::LowerLeft, HudLayout::PowerButton);
+  AddPowerView(root, bid);
+  hud.disableInspectButtons = {bid, power, AddEmojiPicker(controls).button};
 }
 
 }  // namespace Gavelon

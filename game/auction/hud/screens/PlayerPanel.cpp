@@ -1,6 +1,7 @@
 #include "game/auction/hud/screens/PlayerPanel.h"
 
 #include "game/auction/hud/screens/HudLayout.h"
+#include "game/characters/powers/screens/PlayerUIPowersController.h"
 
 namespace Gavelon {
 namespace {
@@ -102,6 +103,7 @@ PlayerUIController& AddPlayerPanel(WidgetParent parent, std::string name) {
   AddImage(card, "Paddle", "Hud/paddle").Sized(116, 116).At(Anchor::UpperRight, {-44, -92}).Pivot = Anchor::Bottom;
   AddSkillBadge(panel, "xray", XRayMotion, {68, 68});
   AddSkillBadge(panel, "pimpmybid", PimpMyBidMotion, {200, 24});
+  AddPlayerPowers(panel);
   panel.emojiBalloonUi = AddEmojiBalloon(card, {textColumn + 16, -24});
   panel.animator = card.GetObject().Add<Animator>(PanelMotion);
   return panel;

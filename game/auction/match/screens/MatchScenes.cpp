@@ -4,6 +4,7 @@
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/match/screens/MatchMakingPopup.h"
 #include "game/auction/match/screens/WaitingRoom.h"
+#include "game/characters/powers/screens/PowerController.h"
 #include "game/core/constants/SceneNameConstants.h"
 
 namespace Gavelon {
@@ -12,6 +13,7 @@ void BuildMatchScene(AuctionController& controller) {
   Object& content = controller.GetObject().AddChild("Match");
   content.SetActive(false);
   controller.content = content;
+  content.Add<PowerController>();
   AddPlayerPanels(content);
   controller.waitingPanel = AddWaitingRoom(content);  // last, so that it covers the others
 }

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+
+#include "game/auction/hud/screens/MaskedClock.h"
+#include "game/auction/hud/screens/PlayerUIController.h"
+#include "game/characters/powers/screens/PowerImage.h"
+
+namespace Gavelon {
+
+enum class EnemyUIStates { Selected, NotSelected, Unavailable };
+
+// What powers show on one player's panel: the cooldown of the player's own, the effects that hit the player, and
+// whether "stop" can be aimed at the player. PowerView drives it. All of that ends with the lot.
+class PlayerUIPowersController final : public Component {
+ public:
+  // Widget orders in the layer of the HUD. During the choice of a target, the rivals' panels rise over the touch area.
+  static constexpr int TouchAreaOrder = 10, TargetOrder = 11, FeedbackOrder = 12;
+
+  Ref<PlayerUIController> playerUIController;
+  Ref<Object> cooldown;  // holds the next two
+  Ref<PowerImage> powerIcon;
+  Ref<MaskedClock> powerCooldownClock;
+  Ref<Object> stopped;  // holds the next one
+  Ref<MaskedClock> stopPowerEffectClock;
+  Ref<Animator> calculatorEffect;
+  Ref<Animator> stopEffect;
+  Ref<Animator> selectionFrameAnimator;
+
+  const std::string& PlayerId() const { return playerUIController->GetPlayerId(); }
+  Vector2 ScreenCenter() const { return Panel().ScreenBounds().Center(); }
+
+  void StartCooldown(const std::string& powerId, int cooldownTimeMs);
+  void ShowCalculatorEffect() { untilLotEnds.Add(PlayCalculatorEffect()); }
+  void ShowStopEffect(int durationMs);  // the explosion and the countdown
+
+  void Select() { SetState(EnemyUIStates::Selected); }
+  void Unselect() { SetState(EnemyUIStates::NotSelected); }
+  void SetEnemyUnavailable() { SetState(EnemyUIStates::Unavailable); }
+  void OnClick();
+
+  void Created() override;
+
+ private:
+  Widget& Panel() const { return *playerUIController->GetObject().GetWidget(); }
+  Task<> PlayCalculatorEffect();
+  void SetState(EnemyUIStates state);
+  void ClearEffects();
+
+  EnemyUIStates currentState = EnemyUIStates::NotSelected;
+  TaskGroup untilLotEnds;
+};
+
+// The effects cover what the panel has so far. The cooldown takes the place of the panel's power icon.
+void AddPlayerPowers(PlayerUIController& panel);
+
+}  // namespace Gavelon
