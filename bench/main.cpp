@@ -1,6 +1,7 @@
 #include "bench/Report.h"
 
 void MeasureAvatars(Report& report);
+void MeasureBidding(Report& report);
 void MeasureConfiguration(Report& report);
 void MeasureData(Report& report);
 void MeasureFrame(Report& report);
@@ -17,6 +18,7 @@ void MeasureWidgets(Report& report);
 int main(int count, char** arguments) {
   Report report(count > 1 ? arguments[1] : "");
   MeasureAvatars(report);
+  MeasureBidding(report);
   MeasureConfiguration(report);
   MeasureData(report);
   MeasureFrame(report);

@@ -1,0 +1,33 @@
+#include "bench/Report.h"
+#include "engine/screen/Screen.h"
+#include "engine/ui/WidgetTree.h"
+#include "testing/MatchStage.h"
+
+using namespace Gavelon;
+
+// The whole screen of a match, between two bids. Room.cpp measures the connection's part of such a frame.
+void MeasureBidding(Report& report) {
+  Testing::MatchStage stage;
+  Testing::ScriptedRoom& room = stage.OpenScriptedMatch();
+  room.OpenLot(0);
+  stage.Pass(4);
+  room.StartBidding();
+  room.Bid("ada");
+
+  Screen screen({.HasWindow = false});
+  const auto frame = [&] {
+    stage.Runtime().Frame(1.0 / 60);
+    screen.Draw(DrawScenes);
+  };
+  const auto settle = [&] {
+    for (int i = 0; i < 180; ++i) frame();
+  };
+  settle();
+  report.AllocatesNothing("frame of bidding in which nothing arrives", frame);
+
+  room.CountDown();
+  room.CountDown();
+  settle();
+  report.AllocatesNothing("frame of bidding at going twice, which throbs", frame);
+  report.Time("frame of bidding at going twice, drawn by the processor", 8000, frame);
+}
