@@ -64,9 +64,7 @@ Animator& AddFigure(Widget& stage) {
 
 // The desk, with the block on it and the arm that strikes the block.
 Animator& AddGavel(Widget& stage) {
-  Box& desk = AddWidget<Box>(stage, "Desk").Sized(450, 30).At(Anchor::LowerLeft, {-50, 0});
-  desk.Style = Theme::Surface(Theme::Kraft, 12, 4, 10);
-  desk.Style.borderColor = Theme::Ink;
+  AddImage(stage, "Desk", "Hud/desk").Sized(440, 440).At(Anchor::LowerLeft, {-50, -204});
   Image& block = AddImage(stage, "Block", "Hud/gavel-block").Sized(84, 84).At(Anchor::LowerLeft, {268, -6});
 
   Image& arm = AddImage(stage, "Gavel", "Hud/gavel-arm").Sized(170, 170).At(Anchor::LowerLeft, {186, 74});

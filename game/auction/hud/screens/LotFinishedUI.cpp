@@ -1,6 +1,5 @@
 #include "game/auction/hud/screens/LotFinishedUI.h"
 
-#include "engine/motion/Animator.h"
 #include "engine/ui/ParticleBurst.h"
 #include "framework/services/localization/Localize.h"
 #include "game/auction/hud/screens/HudLayout.h"
@@ -36,20 +35,13 @@ Image& AddWinnerFace(Box& card) {
   Box& frame = AddWidget<Box>(card, "Face").Sized(faceSize, faceSize).At(Anchor::Left, {Theme::Gap, 0});
   frame.Style = Theme::Surface(Theme::Amber, Theme::CardRadius, 5);
   AddImage(frame, "Rays", "Hud/rays").Filling(6);
-  return AddImage(frame, "Avatar", "person").Filling(6);
-}
-
-Label& AddSign(Box& card) {
-  Box& sign = AddWidget<Box>(card, "Sign").Sized(330, 76).At(Anchor::UpperRight, {-Theme::Gap, 34});
-  sign.Style = Theme::Surface(Theme::Brick, 22, 4, 8);
-  sign.GetObject().Rotation = -3;
-  Label& title = AddOutlinedText(sign, "Title", Localized("LotSold"), 44).Filling(6);
-  title.Style.wraps = false;
-  return title;
+  Image& avatar = AddImage(frame, "Avatar", "person").Filling(6);
+  AddImage(frame, "Crown", "crown").Sized(104, 104).At(Anchor::UpperLeft, {-52, 18}).GetObject().Rotation = 22;
+  return avatar;
 }
 
 Label& AddWinnerName(Box& card) {
-  Label& name = AddTitle(card, "Winner", "").Sized(380, 76).At(Anchor::UpperLeft, {textColumn, -14});
+  Label& name = AddTitle(card, "Winner", "").Sized(700, 76).At(Anchor::UpperLeft, {textColumn, -14});
   name.Style.size = Theme::Heading;
   name.Style.horizontal = Align::Start;
   name.Style.wraps = false;
@@ -74,9 +66,8 @@ void LotFinishedUI::Init(const PlayerData& playerData, int profitValue, int bidV
   profit->SetText(std::to_string(profitValue));
   profit->Style.color = profitValue < 0 ? Theme::Bad : Theme::Good;
   ShowPlayerAvatar(avatarImage, avatarId, AvatarImageSize::ZOOM);
-  card->GetObject().Get<Animator>()->SetTrigger("Show");
+  animator->SetTrigger("Show");
   if (!AuctionController::GetInstance()->IsLocalPlayer(playerData)) return;
-  Localize(*title, "LotYours");
   ParticleBurst& confetti = PlayBurst(*this, "Particles/confetti", Bursts::Confetti);
   confetti.At(Anchor::Bottom, {0, HudLayout::BottomHeight - cardSize.y / 2}).GetObject().SetSiblingIndex(0);
 }
@@ -87,13 +78,11 @@ void BuildLotFinishedUI(Object& root) {
       AddWidget<Box>(root, "Sale").Sized(cardSize.x, cardSize.y).At(Anchor::Bottom, {0, HudLayout::UpperRow - 16});
   card.Style = Theme::Surface(Theme::Cardboard, Theme::PanelRadius, 6, 20);
   card.Style.depth = Theme::PanelDepth;
-  sale.card = card;
   sale.avatarImage = AddWinnerFace(card);
   sale.playerName = AddWinnerName(card);
   sale.lastBid = AddAmount(card, "Paid", "LotFinishedPaid", textColumn - Theme::Tight);
   sale.profit = AddAmount(card, "Profit", "ResultsProfit", textColumn + 356);
-  sale.title = AddSign(card);
-  card.GetObject().Add<Animator>(CardMotion);
+  sale.animator = card.GetObject().Add<Animator>(CardMotion);
 }
 
 }  // namespace Gavelon

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
 #include "game/auction/room/IAuctionRoom.h"
 
@@ -13,8 +14,7 @@ class LotFinishedUI final : public Component {
   Ref<Label> profit;
   Ref<Label> lastBid;
   Ref<Image> avatarImage;
-  Ref<Label> title;
-  Ref<Widget> card;
+  Ref<Animator> animator;
 
   void Init(const PlayerData& playerData, int profitValue, int bidValue, const std::string& avatarId);
 };

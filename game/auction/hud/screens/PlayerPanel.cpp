@@ -47,7 +47,7 @@ void AddFace(PlayerUIController& panel) {
 }
 
 void AddName(PlayerUIController& panel) {
-  Label& name = AddOutlinedText(panel, "Name", "", Theme::Small).Sized(250, 48).At(Anchor::UpperLeft, {16, -4});
+  Label& name = AddOutlinedText(panel, "Name", "", Theme::Small).Sized(236, 48).At(Anchor::UpperLeft, {16, -4});
   name.Style.horizontal = Align::Start;
   name.Style.wraps = false;
   name.Style.hasTags = false;
@@ -95,12 +95,12 @@ PlayerUIController& AddPlayerPanel(WidgetParent parent, std::string name) {
   card.Style = Theme::Surface(Theme::Dusk, Theme::CardRadius, 4, 10);
   auto& panel = card.GetObject().Add<PlayerUIController>();
   AddWidget<Box>(card, "Gold").Filling().Style = Theme::Surface(Theme::Amber, Theme::CardRadius, 5);
+  AddImage(card, "Paddle", "Hud/paddle").Sized(132, 132).At(Anchor::UpperRight, {-44, -104}).Pivot = Anchor::Bottom;
   AddFace(panel);
   AddName(panel);
   AddMoney(panel);
   AddLastBid(panel);
   AddPower(panel);
-  AddImage(card, "Paddle", "Hud/paddle").Sized(116, 116).At(Anchor::UpperRight, {-44, -92}).Pivot = Anchor::Bottom;
   AddSkillBadge(panel, "xray", XRayMotion, {68, 68});
   AddSkillBadge(panel, "pimpmybid", PimpMyBidMotion, {200, 24});
   AddPlayerPowers(panel);
