@@ -5,6 +5,7 @@
 #include "engine/ui/ParticleBurst.h"
 #include "framework/services/localization/Localize.h"
 #include "game/auction/lots/screens/StorageDisplay.h"
+#include "game/characters/powers/screens/AuctionMathScan.h"
 
 namespace Gavelon {
 namespace {
@@ -127,6 +128,7 @@ StorageDisplay& AddStorageRoom(Object& parent, const std::string& key, int unitN
   display.interior = AddInterior(unit, key, floor);
   display.propGroup = display.interior->AddChild("Props");
   display.propGroup->Position.z = floor.depth / 2;
+  AddMathScan(*display.interior, floor.width, floor.depth);
   Card& air = AddStandingCard(*display.interior, "Air", {0, 60, 1}, floor.width - 40, doorHeight - 100);
   display.soldText = AddSoldSign(AddFront(unit, key, unitNumber, floor));
   display.animator = unit.Add<Animator>(UnitMotion);

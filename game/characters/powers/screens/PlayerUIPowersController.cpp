@@ -50,7 +50,7 @@ void PlayerUIPowersController::ClearEffects() {
   untilLotEnds.StopAll();
   calculatorEffect->SetTrigger("Hide");
   cooldown->SetActive(false);
-  stopped->SetActive(false);
+  HideStopEffect();
 }
 
 void PlayerUIPowersController::StartCooldown(const std::string& powerId, int cooldownTimeMs) {

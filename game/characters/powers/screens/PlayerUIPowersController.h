@@ -33,6 +33,7 @@ class PlayerUIPowersController final : public Component {
   void StartCooldown(const std::string& powerId, int cooldownTimeMs);
   void ShowCalculatorEffect() { untilLotEnds.Add(PlayCalculatorEffect()); }
   void ShowStopEffect(int durationMs);  // the explosion and the countdown
+  void HideStopEffect() { stopped->SetActive(false); }
 
   void Select() { SetState(EnemyUIStates::Selected); }
   void Unselect() { SetState(EnemyUIStates::NotSelected); }

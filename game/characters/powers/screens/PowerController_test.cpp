@@ -126,6 +126,23 @@ TEST_F(PowersInAMatch, TheCalculatorTellsItsValueOnlyToItsUser) {
   EXPECT_FALSE(stage.Has("1234"));
 }
 
+TEST_F(PowersInAMatch, TheScanSweepsFromTheBackToTheDoorInFourSecondsEachTime) {
+  StartBidding();
+  const auto scan = [&] { stage.GetService<SignalDispatcher>().Dispatch<CalculatorScanSignal>(); };
+  EXPECT_FALSE(stage.Find("ScanGrid"));
+  scan();
+  const Object& carriage = *stage.Find("Unit 1/ScanGrid")->GetObject().Parent();
+  const float back = carriage.Position.z;
+  stage.Pass(2);
+  EXPECT_NEAR(carriage.Position.z, back / 2, back / 50);
+  scan();
+  stage.Pass(3.9);
+  EXPECT_TRUE(stage.Find("ScanGrid"));
+  stage.Pass(0.2);
+  EXPECT_FALSE(stage.Find("ScanGrid"));
+  EXPECT_EQ(carriage.Position.z, back);
+}
+
 TEST_F(PowersInAMatch, TheButtonReturnsAfterCooldownAndDurationButNotAfterTheLastUse) {
   PowerConfig calculator = *stage.GetService<PowerRepository>().GetConfig("calculator");
   calculator.cooldownMs = 2000;
@@ -176,6 +193,8 @@ TEST_F(PowersInAMatch, ABombBreaksTheBidButtonOfItsTargetUntilTheEffectEnds) {
   EndEffects("me");
   stage.Pass(0.3);
   EXPECT_TRUE(CanBid());
+  EXPECT_FALSE(stage.Find("Own panel/Stopped"));
+  EXPECT_TRUE(stage.Find("Enemy 3/Stopped"));
 }
 
 TEST_F(PowersInAMatch, AnEffectThatEndsInMidFlightLeavesNothingBehind) {

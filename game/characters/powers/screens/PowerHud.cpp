@@ -36,6 +36,7 @@ const AnimatorController WreckMotion{
 PowerView::MessageLine AddLine(Widget& banner, float textSize, const Theme::Shade& shade) {
   AddWidget<Box>(banner, "Plate").Filling().Style = Theme::Surface(shade, Theme::CardRadius, 5, 10);
   Label& text = AddOutlinedText(banner, "Text", "", textSize).Filling().Sized(-Theme::Margin, -Theme::Tight);
+  text.Style.wraps = false;
   return {banner.GetObject().Add<Animator>(LineMotion), text};
 }
 
@@ -70,7 +71,7 @@ Animator& AddWreck(Button& bidButton) {
   BoxStyle& face = AddWidget<Box>(wreck, "Face").Filling().Style;
   face = Theme::Surface(Theme::Night, bidButton.Face.radius, 6);
   face.depth = bidButton.Depth;
-  AddImage(wreck, "Cracks", "Powers/cracks").Filling(6);
+  AddImage(wreck, "Cracks", "Powers/cracks").Filling(6).Style.keepsAspect = false;
   AddOutlinedText(wreck, "Boomed", Localized("PowerBidButtonBroken"), Theme::Title).Filling(Theme::Gap);
   auto& animator = wreck.GetObject().Add<Animator>(WreckMotion);
   animator.StateBegan.Listen(wreck, [&wreck](const std::string& state) {

@@ -172,8 +172,11 @@ void PowerView::Land(Image& icon) {
 void PowerView::RemoveEffectFeedback(const std::string& sourcePlayerId, const std::string& targetPlayerId,
                                      const std::string& powerId) {
   KvDebug::Log("[PowerView] targetPlayerId=" + targetPlayerId + " is no more affected by powerId=" + powerId);
-  if (powerId == StopPowerId && IsLocal(targetPlayerId)) bidButtonEffectAnimator->SetTrigger("Regen");
   if (powerId == CalculatorPowerId && IsLocal(sourcePlayerId)) priceInfo.SetShown(false);
+  if (powerId != StopPowerId) return;
+  if (IsLocal(targetPlayerId)) bidButtonEffectAnimator->SetTrigger("Regen");
+  // Its clock began when the bomb landed, and would outlast the effect.
+  if (Slot* target = SlotOf(targetPlayerId)) target->HideStopEffect();
 }
 
 // ---- the choice of a target ----
