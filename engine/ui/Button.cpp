@@ -33,7 +33,7 @@ void Button::PointerUp(Vector2 point, bool isTap) {
 }
 
 Color Button::StateColor() const {
-  if (!IsInteractable()) return Colors.Disabled;
+  if (!LooksInteractable()) return Colors.Disabled;
   if (isPressed) return Colors.Pressed;
   return System<Input>().IsOver(*this) ? Colors.Highlighted : Colors.Normal;
 }
@@ -42,7 +42,7 @@ float Button::PressDepth() const { return isPressed && IsInteractable() ? Depth 
 
 void Button::Draw(Canvas& canvas, const Rect& bounds) {
   if (Face.top.a <= 0 && Face.bottom.a <= 0) return;
-  const bool isGrey = !IsInteractable();
+  const bool isGrey = !LooksInteractable();
   auto shown = [&, state = StateColor()](Color color) {
     return Multiplied(WithFlash(isGrey ? Greyed(color) : color), state);
   };

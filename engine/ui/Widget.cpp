@@ -11,6 +11,13 @@ namespace {
 
 const Object& RootOf(const Object& object) { return object.Parent() ? RootOf(*object.Parent()) : object; }
 
+// Whether the condition holds for the widgets of the object and of all its ancestors.
+bool HoldsUpwards(const Object& from, bool (*condition)(const Widget&)) {
+  for (const Object* object = &from; object; object = object->Parent())
+    if (object->GetWidget() && !condition(*object->GetWidget())) return false;
+  return true;
+}
+
 }  // namespace
 
 void Widget::SetAnchors(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 offset) {
@@ -107,9 +114,11 @@ void Widget::MoveTo(Object& newParent) {
 }
 
 bool Widget::IsInteractable() const {
-  for (const Object* object = &GetObject(); object; object = object->Parent())
-    if (object->GetWidget() && !object->GetWidget()->Interactable) return false;
-  return true;
+  return HoldsUpwards(GetObject(), [](const Widget& widget) { return widget.Interactable && !widget.IsFrozen; });
+}
+
+bool Widget::LooksInteractable() const {
+  return HoldsUpwards(GetObject(), [](const Widget& widget) { return widget.Interactable; });
 }
 
 void Widget::RaiseCullEvents() {

@@ -62,6 +62,7 @@ class Widget : public Component {
   // These apply to the widget and all its descendants.
   float Alpha = 1;
   bool Interactable = true;    // false: ignores taps, but still keeps them from the widgets behind
+  bool IsFrozen = false;       // true: the same, but buttons keep their colours
   bool BlocksTaps = true;      // false: taps go through
   bool ClipsChildren = false;  // nothing is seen, or tapped, outside this rectangle
   // It is drawn and tapped over everything of its layer that has a lower order, and under all that has a higher one,
@@ -93,7 +94,8 @@ class Widget : public Component {
   // Changes the parent and keeps the position on the screen.
   void MoveTo(Object& newParent);
 
-  bool IsInteractable() const;  // whether the widget and all its ancestors are
+  bool IsInteractable() const;     // whether the widget and all its ancestors are, and none of them is frozen
+  bool LooksInteractable() const;  // the same, frozen or not
 
   virtual void Draw(Canvas& canvas, const Rect& bounds) {}
   virtual bool IsHitBy(Vector2 point, const Rect& bounds) const { return bounds.Contains(point); }

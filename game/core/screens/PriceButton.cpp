@@ -67,7 +67,7 @@ void PriceButton::AddWaits(int count) {
 // Any ancestor can disable the button, so the look of its children is decided here, just before they are drawn.
 void PriceButton::Draw(Canvas& canvas, const Rect& bounds) {
   Button::Draw(canvas, bounds);
-  const bool isEnabled = IsInteractable();
+  const bool isEnabled = LooksInteractable();
   label->Icon->Style.greyness = isEnabled ? 0 : 1;
   label->Text->Style.outlineColor = isEnabled ? Face.borderColor : Theme::Ink;
   label->Alpha = isEnabled ? 1 : 0.7f;

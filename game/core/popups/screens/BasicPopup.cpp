@@ -17,9 +17,9 @@ static Widget& WidgetOfScene(Object& inside) {
   return inside.GetWidget() ? *inside.GetWidget() : inside.Add<Widget>().Filling();
 }
 
-// Not every tap or drag target looks at Interactable, so the scene is covered as well.
+// Not every tap or drag target checks IsInteractable, so the scene is covered as well.
 static void BlockInput(Widget& scene) {
-  scene.Interactable = false;
+  scene.IsFrozen = true;
   Widget& cover = scene.GetObject().AddChild("ClosingCover").Add<Widget>().Filling();
   cover.IgnoresLayout = cover.CatchesTaps = true;
   cover.Order = std::numeric_limits<int>::max();

@@ -123,6 +123,8 @@ TEST_F(PopupTest, IsNotPaidTwiceByADoubleTap) {
     stage.Pass(1.0 / 60);
   }
   EXPECT_EQ(payments, 1);
+  EXPECT_FALSE(stage.Find("Pay")->IsInteractable());
+  EXPECT_TRUE(stage.Find("Pay")->LooksInteractable()) << "it would turn grey as the popup fades";
   EXPECT_EQ(presses, 1) << "a press is reported even by a button that isn't interactable";
 }
 
