@@ -180,12 +180,16 @@ TEST_F(ServicesTest, TheLogShowsWhatChangedAndKeepsSecrets) {
   }
 }
 
-TEST_F(ServicesTest, AnOverlongNameIsCutBetweenCharacters) {
+TEST_F(ServicesTest, ANameThatIsTooLongOrHasAControlCharacterIsRefused) {
   const auto repeated = [](int count) { return FromCharacters(std::u32string(count, U'名')); };
   TestPlayer player(services);
-  player.Post("/profile", JsonObject("alias", repeated(300'000)));
-  EXPECT_EQ(player.Status, 200) << "a long name from a social network must not lock the player out";
-  EXPECT_EQ(player.Get("/profile")["alias"].Text().substr(0, 1000), repeated(50));
+  player.Post("/profile", JsonObject("alias", repeated(40)));
+  EXPECT_EQ(player.Status, 200);
+  for (const std::string& name : {repeated(41), std::string("A\nB"), std::string("A\x7F"), FromCharacters(U"A\x85")}) {
+    player.Post("/profile", JsonObject("alias", name));
+    EXPECT_EQ(player.Status, 400) << name;
+  }
+  EXPECT_EQ(player.Get("/profile")["alias"].Text(), repeated(40));
 }
 
 TEST_F(ServicesTest, ATransactionChangesAllOfItsPlayersOrNone) {

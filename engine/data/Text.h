@@ -18,6 +18,7 @@ std::size_t CharacterCount(std::string_view text);
 std::string_view FirstCharacters(std::string_view text, std::size_t count);  // never cuts a character in two
 std::u32string ToCharacters(std::string_view text);
 std::string FromCharacters(std::u32string_view characters);
+constexpr bool IsControlCharacter(char32_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0); }
 bool IsUtf8(std::string_view text);
 std::string ToValidUtf8(std::string_view text);  // broken bytes become U+FFFD
 

@@ -1,12 +1,20 @@
+#include <algorithm>
+
 #include "engine/data/Record.h"
 #include "engine/data/Text.h"
 #include "localservices/Features.h"
 
 namespace LocalServices {
 
-// The game's name input allows 10 characters, but a first profile may bring a longer name from a social network. A
-// refusal would lock that player out, so an overlong name is cut.
-static constexpr std::size_t MaxNameLength = 50;
+// The game's name input allows 10 characters, but a name from a social network may be longer.
+static constexpr std::size_t MaxNameLength = 40;
+
+static std::string CheckedName(std::string name) {
+  if (CharacterCount(name) > MaxNameLength) throw Refusal(40000, "The name is too long");
+  if (std::ranges::any_of(ToCharacters(name), IsControlCharacter))
+    throw Refusal(40000, "The name has a control character");
+  return name;
+}
 
 static std::string GetMe(Player& player, const Call&) {
   return JsonObject("profile", player.profile, "currencies", player.currencies, "storage", player.storage);
@@ -17,7 +25,9 @@ static std::string GetProfile(Player& player, const Call&) { return ToJson(playe
 // Creates or changes the profile. Members that the request leaves out keep their values.
 static std::string PostProfile(Player& player, const Call& call) {
   Profile& profile = player.profile;
-  profile.alias = FirstCharacters(call.Body["alias"].Text(profile.alias), MaxNameLength);
+  // The game sends the stored name with every change, and that name may be older than the rules.
+  if (const std::string name = call.Body["alias"].Text(profile.alias); name != profile.alias)
+    profile.alias = CheckedName(name);
   profile.picture = call.Body["picture"].Text(profile.picture);
   profile.avatarFrame = call.Body["avatarFrame"].Text(profile.avatarFrame);
   profile.selectedCharacter = call.Body["selectedCharacter"].Text(profile.selectedCharacter);

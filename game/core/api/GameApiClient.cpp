@@ -1,8 +1,11 @@
 #include "game/core/api/GameApiClient.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
+#include "engine/data/Text.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
@@ -156,8 +159,16 @@ Task<JsonDocument> GameApiClient::GetProfile() {
 
 Task<ProfileInfo> GameApiClient::GetProfileInfo() { return Call(GetProfileRow); }
 
+// A name from a social network can be anything, and a refusal of the first profile would lock the player out.
+static std::string AcceptableName(std::string_view name) {
+  constexpr std::size_t maxLength = 40;
+  std::u32string characters = ToCharacters(name).substr(0, maxLength);
+  std::ranges::replace_if(characters, IsControlCharacter, U' ');
+  return FromCharacters(characters);
+}
+
 Task<> GameApiClient::PostProfileInfo(std::string name, std::string pictureUrl) {
-  return Call(PostProfileRow, JsonObject("alias", name, "picture", pictureUrl, "avatarFrame", ""));
+  return Call(PostProfileRow, JsonObject("alias", AcceptableName(name), "picture", pictureUrl, "avatarFrame", ""));
 }
 
 Task<> GameApiClient::PostProfile(ProfileInfo info) { return Call(PostWholeProfileRow, ToJson(info)); }
