@@ -1,6 +1,7 @@
 #include "game/lobby/screens/LobbyScenes.h"
 
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/lobby/screens/EditPlayerNamePanel.h"
 #include "game/lobby/screens/LeaveGame.h"
 #include "game/lobby/screens/LobbyView.h"
 
@@ -9,6 +10,7 @@ namespace Gavelon {
 void RegisterLobbyScenes(Scenes& scenes) {
   scenes.Register(SceneNameConstants::Lobby, BuildLobby);
   scenes.Register(SceneNameConstants::LeaveGamePopup, BuildLeaveGame, Layer::Popup);
+  scenes.Register(SceneNameConstants::EditPlayerNameUI, BuildEditPlayerNamePanel, Layer::Popup);
 }
 
 }  // namespace Gavelon
