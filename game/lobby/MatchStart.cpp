@@ -4,6 +4,7 @@
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
+#include "game/auction/match/MatchAnalytics.h"
 #include "game/auction/room/AuctionConnectionService.h"
 
 namespace Gavelon {
@@ -29,7 +30,12 @@ Task<std::shared_ptr<AuctionRoom>> TryToConnect(Ref<Owner>, std::string cityId, 
 
 Task<bool> TakeSeat(Ref<Owner> owner, std::string cityId, std::string power0, std::string power1) {
   for (int attempt = 0; attempt < Attempts; ++attempt) {
-    if (const auto room = co_await TryToConnect(owner, cityId, power0, power1)) co_return true;
+    if (const auto room = co_await TryToConnect(owner, cityId, power0, power1)) {
+      auto& analytics = GameServices::GetService<MatchAnalytics>();
+      analytics.LogMatchRequest(cityId);
+      analytics.LogPowerSelectAnalytics(power0, cityId, room->GetRoomId());  // not awaited: the match starts anyway
+      co_return true;
+    }
     co_await Seconds(SecondsAfterFailure);
   }
   co_return false;
