@@ -81,8 +81,13 @@ FeatureLockComponent& AddFeatureLock(Widget& feature, std::string key) {
   button.IgnoresLayout = true;
   Widget& cover = AddWidget<Widget>(button, "Cover").Filling();
   AddVeil(cover, feature);
-  AddImage(cover, "Padlock", "scenery/padlock").At(Anchor::Center, {0, 30}).Sized(80, 80);
-  Label& level = AddOutlinedText(cover, "Level", "", 28).Across(Anchor::Center, 76, -4, -42);
+  AddImage(cover, "Padlock", "scenery/padlock").At(Anchor::Center, {0, 32}).Sized(88, 88);
+  // The plate hides the feature's own caption.
+  Box& plate = AddWidget<Box>(cover, "Level").Across(Anchor::Bottom, 72);
+  plate.Style = Theme::Surface(Theme::Night, 20, 3);
+  plate.Style.shine = 0;
+  Label& level = AddText(plate, "Text", "", 28, Theme::Cream).Filling(5);
+  level.Style.weight = FontWeight::Bold;
 
   auto& lock = button.GetObject().Add<FeatureLockComponent>();
   lock.featureStringKey = std::move(key);
