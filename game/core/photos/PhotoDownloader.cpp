@@ -8,7 +8,7 @@
 namespace Gavelon {
 
 Task<PicturePtr> PhotoDownloader::Get(std::string photoUrl) {
-  if (!photoUrl.contains("http")) co_return System<Assets>().ReadPicture("PlayerPhotos/img_guest");
+  if (!photoUrl.contains("http")) co_return System<Assets>().ReadPicture(GuestPictureKey);
   Task<PicturePtr>& photo = photos[photoUrl];
   if (photo.IsFinished() && !photo.HasSucceeded()) photo = Download(photoUrl);
   co_return co_await photo;

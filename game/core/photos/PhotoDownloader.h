@@ -14,6 +14,8 @@ namespace Gavelon {
 // game ends. A failed download throws a KvException and is not cached.
 class PhotoDownloader : public Owner {
  public:
+  static constexpr char GuestPictureKey[] = "PlayerPhotos/img_guest";
+
   Task<PicturePtr> Get(std::string photoUrl);
 
  private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "engine/assets/PictureFile.h"
 #include "engine/core/Waits.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/characters/roster/CharacterModel.h"
@@ -14,6 +15,7 @@
 #include "game/lobby/LobbySignals.h"
 #include "game/lobby/screens/ButtonSelect.h"
 #include "game/lobby/screens/LobbyView.h"
+#include "game/lobby/screens/PlayerPanel.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -109,7 +111,7 @@ TEST_F(LobbyEntry, ACancelledStepLeavesTheLobbyUsable) {
   EXPECT_TRUE(CanPlay());
 }
 
-// Two sub-screens with tabs, and an overlay that the Play button opens.
+// Two sub-screens with tabs, and an overlay that a round button opens.
 class LobbyNavigation : public LobbyTest {
  protected:
   LobbyNavigation() {
@@ -119,6 +121,7 @@ class LobbyNavigation : public LobbyTest {
       Object& tabs = *lobby.GetObject().FindChild("Tabs");
       AddTabButton(tabs, "LeftTab", "shop", "Left").At(Anchor::Left).Sized(200, 160);
       AddTabButton(tabs, "RightTab", "shop", "Right").At(Anchor::Right).Sized(200, 160);
+      AddRoundButton(*lobby.GetObject().FindChild("RightButtons"), "Round", "gear");
       lobby.subScreens = {{.Scene = "Left",
                            .Button = "LeftTab",
                            .ClosesMainView = true,
@@ -126,7 +129,7 @@ class LobbyNavigation : public LobbyTest {
                            .Closed = [] { trace.push_back("left closed"); },
                            .AccessEvent = "screen_left"},
                           {.Scene = "Right", .Button = "RightTab", .ClosesMainView = true},
-                          {.Scene = "Overlay", .Button = "Play"}};
+                          {.Scene = "Overlay", .Button = "Round"}};
     });
   }
 
@@ -150,7 +153,7 @@ TEST_F(LobbyNavigation, TabsReplaceEachOtherAndHomeClosesAll) {
   const Subscription listening =
       stage.GetService<SignalDispatcher>().AddListener<OnPawnShopBackToLobbySignal>([] { trace.push_back("back"); });
   EXPECT_EQ(State(), "[Home] Play");
-  Tap("Play");
+  Tap("Round");
   EXPECT_EQ(State(), "Overlay [Home] Play");
   Tap("LeftTab");
   Tap("LeftTab");
@@ -184,6 +187,71 @@ TEST_F(LobbyNavigation, TheBackKeyLeavesASubScreenAndThenAsksBeforeQuitting) {
   EXPECT_TRUE(System<PlatformInfo>().WantsToQuit);
 }
 
+class MatchStart : public LobbyTest {
+ protected:
+  static constexpr char Matchmaking[] = "/actions/request-room";
+
+  MatchStart() { OpenLobby(); }
+
+  void FailMatchmaking(int times) {
+    stage.Services.Add({.Path = Matchmaking, .Times = times, .Status = 503});
+    for (int i = 0; i < times; ++i) stage.ExpectLog("503");
+  }
+  int SeatRequests() const { return stage.Http.Count("GET", Matchmaking); }
+  void PassUntilInMatch() {
+    stage.PassUntil([] { return IsOpen(SceneNameConstants::GameMain); });
+  }
+};
+
+TEST_F(MatchStart, ADoubleTapTakesOneSeatAndTheMatchLearnsItsArena) {
+  int openings = 0;
+  const Subscription listening = stage.GetService<SignalDispatcher>().AddListener<OnAuctionOpen>([&] { ++openings; });
+  Lobby().InitEventAuction("City01", "", "");
+  Lobby().InitAuction("City01", false, false, "", "");
+  PassUntilInMatch();
+  EXPECT_EQ(SeatRequests(), 1);
+  EXPECT_EQ(openings, 1);
+  const auto arena = stage.GetService<SignalBoard>().Consume<AuctionArenaParams>();
+  ASSERT_TRUE(arena);
+  EXPECT_EQ(arena->CityId, "City01");
+  EXPECT_TRUE(arena->IsEvent);
+  EXPECT_EQ(CountEvents("match_request arena=City01"), 1);
+  EXPECT_EQ(CountEvents("powerup_select"), 1);
+}
+
+TEST_F(MatchStart, AfterThreeFailedAttemptsTheLobbyWorksAgain) {
+  FailMatchmaking(3);
+  const Task<> start = Lobby().InitAuction("City01", false, false, "", "");
+  for (int attempt = 1; attempt <= 3; ++attempt) {
+    stage.PassUntil([&] { return CountEvents("match_failed_to_connect error_message=") == attempt; }, 0.3);
+    stage.PressBack();
+    stage.Pass(0.4);
+    EXPECT_EQ(SeatRequests(), attempt);
+    EXPECT_TRUE(stage.Has("Taking your seat"));
+  }
+  stage.Await(start, 0.2);
+  EXPECT_FALSE(IsOpen(SceneNameConstants::LeaveGamePopup)) << "the back key does nothing meanwhile";
+  EXPECT_FALSE(stage.Has("Taking your seat"));
+  EXPECT_EQ(CountEvents("match_request"), 0);
+  PressBack();
+  EXPECT_TRUE(IsOpen(SceneNameConstants::LeaveGamePopup));
+  PressBack();
+
+  FailMatchmaking(1);
+  Lobby().InitAuction("City01", false, false, "", "");
+  PassUntilInMatch();
+  EXPECT_EQ(SeatRequests(), 5);
+}
+
+TEST_F(MatchStart, TheMatchDoesNotWaitForItsAnalytics) {
+  stage.Services.Add({.Path = "/me", .Times = LocalServices::Trouble::Always, .Delay = 20});
+  stage.GetService<CurrencyModel>().InvalidateCache();  // "powerup_select" needs the balances
+  Lobby().InitAuction("City01", false, false, "", "");
+  PassUntilInMatch();
+  EXPECT_EQ(CountEvents("powerup_select"), 0);
+  EXPECT_EQ(SeatRequests(), 1);
+}
+
 TEST_F(LobbyTest, BalancesThatCannotBeFetchedLeadToTheRouter) {
   OpenLobby();
   for (int retry = 0; retry < 4; ++retry) stage.ExpectLog("Error on request: retrying");
@@ -198,6 +266,19 @@ TEST_F(LobbyTest, ShowsTheNameAsThePlayerWroteIt) {
   stage.Await(stage.GetService<GameApiClient>().GetProfile());
   OpenLobby();
   EXPECT_TRUE(stage.Has("<b>Zoë</b>")) << "the name was read as markup";
+}
+
+TEST_F(LobbyTest, AProfilesPhotoCoversTheAvatarsFaceAndTheGuestPictureDoesNot) {
+  OpenLobby();
+  const PictureStyle& photo = stage.Get<Image>("Player/Photo").Style;
+  EXPECT_FALSE(photo.picture);
+
+  stage.ChangePlayer([](LocalServices::Player& player) { player.profile.picture = "https://photos.test/me.png"; });
+  stage.Services.Add(
+      {.Path = "/me.png", .Status = 200, .Body = EncodePng({.Width = 1, .Height = 1, .Rgba = {1, 2, 3, 4}})});
+  stage.Await(stage.GetService<GameApiClient>().GetProfile());
+  stage.Get<PlayerPanel>("Player").RefreshData();
+  stage.PassUntil([&] { return photo.picture != nullptr; }, 1);
 }
 
 }  // namespace

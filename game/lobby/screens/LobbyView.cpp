@@ -18,7 +18,9 @@ namespace {
 using namespace Theme;
 
 constexpr int TabCount = 5;
-constexpr float ChestRowHeight = 250;  // kept free between the tabs and Play
+constexpr float PlayerHeight = 176;
+constexpr float RoundButtonSize = 150;
+constexpr float ChestRowHeight = 230;  // kept free between the tabs and Play
 
 const AnimatorController Breathing{.States = {{.Name = "Breathe",
                                                .Length = 1.7,
@@ -36,6 +38,9 @@ Widget& AddTabSlot(Widget& tabBar, int index) {
 void AddTabs(Widget& hud, LobbyController& lobby) {
   Box& bar = AddWidget<Box>(hud, "Tabs").Across(Anchor::Bottom, LobbyTabBarHeight);
   bar.Style = Surface(Night, 0);
+  bar.Style.shine = 0;
+  AddWidget<Box>(bar, "Rim").Across(Anchor::Top, 6).Style = {
+      .top = Amber.Bottom, .bottom = Amber.Edge, .borderColor = {}};
   bar.CatchesTaps = true;
   lobby.auctionButton = AddTabButton(AddTabSlot(bar, 2), "Home", "logo/gavel", Localized("LobbyAuction"));
   lobby.auctionButton->GetObject().Get<ButtonSelect>()->Selected = true;
@@ -45,6 +50,12 @@ void AddTabs(Widget& hud, LobbyController& lobby) {
 void StandInStreet(Image& figure, Vector2 feet, float pace) {
   figure.At(Anchor::Center, feet).Pivot = Anchor::Bottom;
   figure.GetObject().Add<Animator>(Breathing).Speed = pace;
+}
+
+// For round buttons, from below the player's panel downwards.
+Stack& AddSideColumn(Widget& view, std::string name, Vector2 corner, float x) {
+  const float y = -(TopBarHeight + PlayerHeight + 2 * Gap);
+  return AddColumn(view, std::move(name)).At(corner, {x, y}).Sized(RoundButtonSize, 0);
 }
 
 void AddMainView(Widget& hud, LobbyController& lobby) {
@@ -59,16 +70,23 @@ void AddMainView(Widget& hud, LobbyController& lobby) {
 
   Button& play = AddButton(view, "Play", Localized("ButtonPlay"));
   play.At(Anchor::Bottom, {0, LobbyTabBarHeight + ChestRowHeight + Gap}).Sized(600, 200);
+  play.Face.shadow = 24;
   CaptionOf(play).Style.size = Huge;
+
+  AddSideColumn(view, "LeftButtons", Anchor::UpperLeft, Gap);
+  AddSideColumn(view, "RightButtons", Anchor::UpperRight, -Gap);
 }
 
-// The photo, and beside it the name over the level.
+// The avatar's face, or the profile's photo over it, and the name. The level goes below the name.
 Widget& AddPlayer(Widget& hud) {
-  Widget& player = AddWidget<Widget>(hud, "Player").Across(Anchor::Top, 176, Gap, -TopBarHeight - Gap);
+  Widget& player = AddWidget<Widget>(hud, "Player").Across(Anchor::Top, PlayerHeight, Gap, -TopBarHeight - Gap);
   auto& panel = player.GetObject().Add<PlayerPanel>();
-  Box& frame = AddWidget<Box>(player, "Frame").At(Anchor::Left).Sized(176, 176);
-  frame.Style = Surface(Cardboard, CardRadius, 6, 12);
+  Box& frame = AddWidget<Box>(player, "Frame").At(Anchor::Left).Sized(PlayerHeight, PlayerHeight);
+  frame.Style = Surface(Teal, CardRadius, 8, 12);
+  frame.Style.borderColor = Cream;
+  AddAvatarImage(frame, "Face", AvatarImageSize::ZOOM).Filling(8);
   panel.playerPhoto = AddImage(frame, "Photo").Filling(Tight);
+  panel.showsGuestPicture = false;
   panel.playerName = AddOutlinedText(player, "Name", "", Heading).At(Anchor::UpperLeft, {200, 0}).Sized(620, 70);
   panel.playerName->Style.horizontal = Align::Start;
   panel.playerName->Style.wraps = false;
@@ -93,9 +111,16 @@ Widget& AddConnectingCover(Object& root) {
 
 }  // namespace
 
+Button& AddRoundButton(WidgetParent column, std::string name, std::string_view pictureKey) {
+  Button& button =
+      AddIconButton(column, std::move(name), pictureKey).Sized(RoundButtonSize, RoundButtonSize + ButtonDepth);
+  button.Face.radius = RoundButtonSize / 2;
+  return button;
+}
+
 void BuildLobby(Object& root) {
   auto& lobby = root.Add<LobbyController>();
-  AddBackground(root, "Background/dustwick");
+  AddBackground(root, "Lobby/street");
 
   Widget& hud = AddWidget<Widget>(root, "Hud").Filling();
   lobby.lobbyButtons = hud;

@@ -27,7 +27,7 @@ void PlayerPanel::UpdatePlayerName(std::string_view playerNameText) {
 Task<> PlayerPanel::LoadPhoto() {
   const std::string url = co_await GameServices::GetService<PlayerProfile>().GetUserPhotoUrl();
   const PicturePtr photo = co_await GameServices::GetService<PhotoDownloader>().Get(url);
-  playerPhoto->SetPicture(photo);
+  if (showsGuestPicture || photo->Key != PhotoDownloader::GuestPictureKey) playerPhoto->SetPicture(photo);
 }
 
 }  // namespace Gavelon

@@ -11,8 +11,9 @@ namespace Gavelon {
 // Shows the name and the photo of the player's profile, and follows a change of the name.
 class PlayerPanel final : public Component {
  public:
-  Ref<Label> playerName;   // optional
-  Ref<Image> playerPhoto;  // optional
+  Ref<Label> playerName;          // optional
+  Ref<Image> playerPhoto;         // optional
+  bool showsGuestPicture = true;  // false: a player without a photo leaves the image empty
 
   void Started() override;
 
