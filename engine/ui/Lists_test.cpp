@@ -228,5 +228,22 @@ TEST_F(ListsTest, ASnappingListComesToRestOnAPage) {
   EXPECT_EQ(snapped, (std::vector{2, 0, 1, 1}));
 }
 
+TEST(SnapList, NarrowPagesRestInTheMiddleFromTheFirstToTheLast) {
+  Testing::Stage stage;
+  SnapList& pages = AddPages(System<Scenes>().ActiveRoot(), "Pages").At(Anchor::Center).Sized(1000, 500);
+  pages.PageWidth = 600;
+  for (const char* name : {"A", "B", "C"}) AddWidget<Button>(pages, name);
+  const auto leftEdge = [&](const char* page) { return stage.Find(page)->Bounds().x - pages.Bounds().x; };
+  EXPECT_EQ(leftEdge("A"), 200);
+  EXPECT_EQ(leftEdge("B"), 800);
+
+  stage.Drag("Pages", {-100, 0});  // enough for a page of 600, not for one of 1000
+  stage.Pass(1);
+  EXPECT_EQ(leftEdge("B"), 200);
+  stage.Tap("C");
+  EXPECT_EQ(leftEdge("C"), 200);
+  EXPECT_EQ(pages.Offset(), pages.MaxOffset());
+}
+
 }  // namespace
 }  // namespace Engine

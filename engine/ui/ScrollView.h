@@ -23,7 +23,7 @@ class ScrollView : public Stack, public IDragTarget {
   void SetOffset(float newOffset);  // clamped to the content
   void ScrollToStart() { SetOffset(0); }
   // Scrolls just far enough to show the whole child.
-  void Show(const Widget& child);
+  virtual void Show(const Widget& child);
 
   bool WantsDrag(Vector2 direction) const override;
   void DragBegan(Vector2 point) override;

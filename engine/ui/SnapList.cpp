@@ -19,20 +19,29 @@ int SnapList::PageCount() const {
   return static_cast<int>(std::ranges::count_if(GetObject().Children(), &Object::IsSelfActive));
 }
 
-float SnapList::ContentLength() const { return static_cast<float>(PageCount()) * LastBounds().width; }
+float SnapList::ContentLength() const {
+  return static_cast<float>(PageCount() - 1) * PageWidthIn(LastBounds()) + LastBounds().width;
+}
 
 void SnapList::Arrange(const Rect& bounds) {
   Rect page = bounds;
-  page.x -= Offset();
+  page.width = PageWidthIn(bounds);
+  page.x += (bounds.width - page.width) / 2 - Offset();
   for (auto& child : GetObject().Children()) {
     SetBounds(*child, page);
-    if (child->IsSelfActive()) page.x += bounds.width;
+    if (child->IsSelfActive()) page.x += page.width;
   }
 }
 
-int SnapList::CurrentPage() const {
-  const float width = Bounds().width;
-  return width > 0 ? static_cast<int>(std::lround(Offset() / width)) : 0;
+float SnapList::PagePosition() const { return Offset() / std::max(1.0f, PageWidthIn(Bounds())); }
+
+int SnapList::CurrentPage() const { return static_cast<int>(std::lround(PagePosition())); }
+
+void SnapList::Show(const Widget& child) {
+  const Rect bounds = Bounds();
+  const float distance = child.Bounds().Center().x - bounds.Center().x;
+  const auto page = static_cast<int>(std::lround((Offset() + distance) / std::max(1.0f, PageWidthIn(bounds))));
+  if (page != CurrentPage()) GoToPage(page, false);
 }
 
 void SnapList::GoToPage(int index, bool animated) {
@@ -44,7 +53,7 @@ void SnapList::GoToPage(int index, bool animated) {
 
 void SnapList::SnapToTarget() {
   const int page = std::exchange(target, -1);
-  SetOffset(static_cast<float>(page) * Bounds().width);
+  SetOffset(static_cast<float>(page) * PageWidthIn(Bounds()));
   Snapped(page);
 }
 
@@ -53,7 +62,7 @@ void SnapList::Update() {
   elapsed += static_cast<float>(System<Clock>().Delta());
   if (elapsed >= duration) return SnapToTarget();
   const float left = 1 - elapsed / duration;
-  const float to = static_cast<float>(target) * Bounds().width;
+  const float to = static_cast<float>(target) * PageWidthIn(Bounds());
   SetOffset(to + (from - to) * left * left * left);
 }
 
@@ -63,7 +72,7 @@ void SnapList::DragBegan(Vector2 point) {
 }
 
 void SnapList::DragEnded(Vector2 point) {
-  const float moved = Offset() / std::max(1.0f, Bounds().width) - static_cast<float>(pageAtDragStart);
+  const float moved = PagePosition() - static_cast<float>(pageAtDragStart);
   GoToPage(std::abs(moved) < turnThreshold
                ? pageAtDragStart
                : pageAtDragStart + static_cast<int>(moved > 0 ? std::ceil(moved - turnThreshold)
