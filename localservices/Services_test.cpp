@@ -132,6 +132,24 @@ TEST_F(ServicesTest, VideosAreRewarded) {
   EXPECT_GT(player.Post("/ads/daily-rewarded", "{}")["currencies"]["hardCurrency"].Int(), gems);
 }
 
+TEST_F(ServicesTest, AVideoPaysTheHighestFeeAndAtLeastTheWayIntoTheFirstCity) {
+  TestPlayer player(services);
+  const std::tuple<int, std::vector<std::string>, int> cases[] = {
+      {0, {"City01"}, 630},
+      {629, {"City01"}, 659},
+      {100, {"City01", "City02"}, 630},
+      {1000, {"City01", "City03", "City02"}, 1175},
+  };
+  for (const auto& [before, cities, after] : cases) {
+    services.Transact("a test", [&](const Transaction& transaction) {
+      Currencies& currencies = transaction.Players.Get(player.Id).currencies;
+      currencies.softCurrency = before;
+      currencies.cities = cities;
+    });
+    EXPECT_EQ(player.Post("/ads/rewarded", "{}")["currencies"]["softCurrency"].Int(), after);
+  }
+}
+
 TEST_F(ServicesTest, TroubleFollowsItsScript) {
   TestPlayer player(services);
   const HttpHeader token{"X-Corvane-Game-User-Id-Token", player.Token};

@@ -8,15 +8,21 @@ namespace LocalServices {
 
 static constexpr int DailyGems = 5;
 
-// A video pays the highest entry fee among the player's cities, so that a player without coins can play again.
-static std::string RewardVideo(Player& player, const Call& call) {
+static int EntryFee(JsonNode city) {
   int fee = 0;
-  for (const std::string& city : player.currencies.cities) {
-    for (const JsonNode entry : Find(call.Content["cities"], city)["entry"].Items()) {
-      if (entry["entryId"].Text() == "softCurrency") fee = std::max(fee, entry["amount"].Int());
-    }
-  }
-  Credit(player, "softCurrency", fee, call);
+  for (const JsonNode entry : city["entry"].Items())
+    if (entry["entryId"].Text() == "softCurrency") fee += entry["amount"].Int();
+  return fee;
+}
+
+// A video pays the highest entry fee among the player's cities, and at least what is missing to enter the first city:
+// no player is out of the game for good. A repeated claim pays again.
+static std::string RewardVideo(Player& player, const Call& call) {
+  const JsonNode cities = call.Content["cities"];
+  const JsonNode first = *cities.Items().begin();
+  int coins = std::max(0, first["minimumMoney"].Int() + EntryFee(first) - player.currencies.softCurrency);
+  for (const std::string& city : player.currencies.cities) coins = std::max(coins, EntryFee(Find(cities, city)));
+  Credit(player, "softCurrency", coins, call);
   return JsonObject("currencies", player.currencies);
 }
 
