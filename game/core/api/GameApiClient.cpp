@@ -175,7 +175,11 @@ Task<> GameApiClient::PostProfile(ProfileInfo info) { return Call(PostWholeProfi
 
 Task<JsonDocument> GameApiClient::GetConfigJson() { return Call(GetConfigs); }
 
-Task<RewardResponse> GameApiClient::ClaimVideoDailyAdReward() { return Call(ClaimDailyVideo, "{}"); }
+Task<RewardResponse> GameApiClient::ClaimVideoDailyAdReward() {
+  const auto response = co_await Transact("DailyAdReward", ClaimDailyVideo);
+  if (!response) throw response.error();
+  co_return *response;
+}
 
 Task<> GameApiClient::ClaimVideoAdReward() {
   if (!co_await TryClaimVideoAdReward())

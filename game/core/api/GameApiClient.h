@@ -80,7 +80,7 @@ class GameApiClient : public Owner {
   // function then opens the router; the second only returns false.
   Task<> ClaimVideoAdReward();
   Task<bool> TryClaimVideoAdReward();
-  Task<RewardResponse> ClaimVideoDailyAdReward();
+  Task<RewardResponse> ClaimVideoDailyAdReward();  // updates the caches as Transact() does, but throws
 
   // For a task that waits before it starts its call: note the user first, and check after the wait. The check throws
   // the same 401 as a retry does.

@@ -191,5 +191,13 @@ TEST(CurrencyAmounts, ShowsInTheLog) {
             "haulSlotsTemporary=0 calculatorPower4stopPower=5 energy=0 cities=a,b,");
 }
 
+TEST(DailyVideo, ItsGemsReachTheCachedBalances) {
+  Testing::GameStage stage;
+  auto& balances = stage.GetService<CurrencyModel>();
+  const int before = stage.Await(balances.Get())->HardCurrency;
+  stage.Await(stage.GetService<GameApiClient>().ClaimVideoDailyAdReward());
+  EXPECT_GT(stage.Await(balances.Get())->HardCurrency, before);
+}
+
 }  // namespace
 }  // namespace Gavelon
