@@ -9,6 +9,7 @@
 #include "game/consent/screens/ConsentScenes.h"
 #include "game/core/popups/screens/PopupScenes.h"
 #include "game/lobby/screens/LobbyScenes.h"
+#include "game/progression/cities/screens/CityScenes.h"
 #include "game/progression/milestones/screens/MilestoneScenes.h"
 #include "game/startup/screens/StartupScenes.h"
 
@@ -23,6 +24,7 @@ void RegisterScenes() {
   RegisterLobbyScenes(scenes);
   RegisterMatchScenes(scenes);
   RegisterHudScenes(scenes);
+  RegisterCityScenes(scenes);
   RegisterMilestoneScenes(scenes);
   RegisterResultsScenes(scenes);
   RegisterLotScenes(scenes);

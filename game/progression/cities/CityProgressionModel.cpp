@@ -1,6 +1,8 @@
 #include "game/progression/cities/CityProgressionModel.h"
 
+#include "game/core/api/GameApiClient.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 
@@ -28,6 +30,14 @@ Task<bool> CityProgressionModel::HasMinimumEntryCostForCity(std::string configId
   const CityConfig* city = cities.GetConfig(configId);
   if (!city) co_return false;
   co_return MeetsEntryCost(*city, *co_await currencyModel.Require());
+}
+
+Task<bool> CityProgressionModel::WatchVideoForCoins() {
+  if (!co_await GameServices::GetService<IAdsService>().ShowRewardedVideo("")) co_return false;
+  co_await GameServices::GetService<GameApiClient>().ClaimVideoAdReward();
+  currencyModel.InvalidateCache();
+  co_await currencyModel.DispatchBalances();
+  co_return true;
 }
 
 }  // namespace Gavelon

@@ -1,6 +1,7 @@
 #include "game/progression/cities/CityRules.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <limits>
 
 #include "game/core/constants/ContentConstants.h"
@@ -29,6 +30,20 @@ std::vector<CityProgression> OrderCities(const CityRepository& cities, const Mil
 std::optional<CityProgression> CurrentCity(const std::vector<CityProgression>& ordered) {
   const auto current = std::ranges::find(ordered.rbegin(), ordered.rend(), true, &CityProgression::Unlocked);
   return current == ordered.rend() ? std::nullopt : std::optional(*current);
+}
+
+std::optional<int> LevelThatOpens(const CityConfig& city, const MilestoneRepository& milestones) {
+  std::optional<int> level;
+  for (const MilestoneConfig& milestone : milestones.GetAllConfigs())
+    for (const RewardConfig& reward : milestone.rewards)
+      if (reward.rewardType == RewardTypes::CITY && reward.rewardId == city.Id) level = milestone.rank + 1;
+  return level;
+}
+
+int EntryFee(const CityConfig& city) { return city.EntryCost.empty() ? 0 : city.EntryCost.front().amount; }
+
+bool CanAffordMatch(const CityConfig& city, const CurrencyAmounts& balances) {
+  return balances.SoftCurrency >= std::int64_t{city.MinimumMoney} + EntryFee(city);
 }
 
 bool HasMinimumMoney(const CityConfig& city, const CurrencyAmounts& balances) {

@@ -1,0 +1,211 @@
+#include "game/progression/cities/screens/CityPostcard.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/ui/ParticleBurst.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
+#include "framework/services/localization/Localize.h"
+
+namespace Gavelon {
+
+namespace {
+
+using namespace Theme;
+
+constexpr float Border = 26;
+constexpr float DetailsHeight = 580;  // of the part below the photo
+constexpr double BurstSeconds = 0.6;
+
+// "Opening" rattles the padlock until it bursts, and ends in "Unlock".
+const AnimatorController CardMotion{
+    .States = {
+        {.Name = "Blank"},
+        {.Name = "Locked"},
+        {.Name = "Coming"},
+        {.Name = "Unlock"},
+        {.Name = "Opening", .Length = 0.5, .Next = "Rattle"},
+        {.Name = "Rattle",
+         .Length = 0.7,
+         .Next = "Burst",
+         .Moves = {ShakeX(26).Of("Padlock"), ScaleTo(1.35f, Ease::InQuad).Of("Padlock"),
+                   FadeTo(0, Ease::InCubic).Of("Requirement")}},
+        {.Name = "Burst",
+         .Length = BurstSeconds,
+         .Next = "Unlock",
+         .Moves = {SlideYTo(260).Of("Padlock"), RotateTo(-50).Of("Padlock"), FadeTo(0, Ease::OutQuad).Of("Padlock"),
+                   ScaleFrom(1.06f), ScaleFrom(1.7f).Of("Stamp"), FadeFrom(0, 1, Ease::OutCubic).Of("Details"),
+                   SlideYFrom(-50).Of("Details")}},
+    }};
+
+const AnimatorController PopIn{.States = {{.Name = "Pop", .Length = Smooth, .Moves = {ScaleFrom(0.4f)}}}};
+
+// The faces of a card. Its animator's state decides which of them are shown.
+struct Faces {
+  Ref<Widget> city, locked, unlocked, comingSoon;
+};
+
+Widget& AddFace(WidgetParent parent, std::string name) {
+  Widget& face = AddWidget<Widget>(parent, std::move(name)).Filling();
+  face.GetObject().SetActive(false);
+  return face;
+}
+
+Widget& AddPhotoArea(Widget& face) {
+  Widget& area = AddWidget<Widget>(face, "PhotoArea").Filling(Border);
+  area.Size.y = -(Border + DetailsHeight);
+  area.GetObject().Position.y = (DetailsHeight - Border) / 2;
+  return area;
+}
+
+Image& AddPhoto(Widget& area, std::string_view key = {}) {
+  Image& photo = AddImage(area, "Photo", key).Filling();
+  photo.Style.keepsAspect = false;  // a scene fills any shape
+  AddImage(area, "Airmail", "Postcard/airmail").Across(Anchor::Bottom, 18, 0, -18).Style.keepsAspect = false;
+  return photo;
+}
+
+Stack& AddBelowPhoto(Widget& face, std::string name) {
+  Stack& column = AddColumn(face, std::move(name), Gap).Across(Anchor::Bottom, DetailsHeight - 18);
+  column.FitsContent = false;
+  column.Padding = Border;
+  return column;
+}
+
+void AddCity(Widget& face, CityPanelUI& panel) {
+  Widget& area = AddPhotoArea(face);
+  panel.cityPhoto = AddPhoto(area);
+
+  Widget& greeting = AddWidget<Widget>(area, "Greeting").At(Anchor::UpperLeft, {Gap, -Gap}).Sized(490, 250);
+  greeting.GetObject().Rotation = 4;
+  AddOutlinedText(greeting, "From", Localized("CityGreeting"), Body).Across(Anchor::Top, 56).Style.horizontal =
+      Align::Start;
+  panel.cityName = AddOutlinedText(greeting, "Name", "", 84).Across(Anchor::Top, 220, 0, -50);
+  panel.cityName->Style.horizontal = Align::Start;
+  panel.cityName->Style.vertical = Align::Start;
+
+  Image& stamp = AddImage(area, "Stamp", "Postcard/stamp").At(Anchor::UpperRight, {24, 24}).Sized(230, 230);
+  stamp.GetObject().Rotation = -7;
+  panel.cityBadge = AddImage(stamp, "Badge").Filling(38);
+}
+
+void AddLocked(Widget& face, CityPanelUI& panel) {
+  AddImage(AddPhotoArea(face), "Padlock", "scenery/padlock").At(Anchor::Center, {0, -40}).Sized(300, 300);
+  Stack& requirement = AddBelowPhoto(face, "Requirement");
+  requirement.Spacing = 0;
+  AddText(requirement, "Caption", Localized("CityLevelRequired"), Title, Faded).Style.weight = FontWeight::Bold;
+  Image& star = AddImage(requirement, "Star", "Milestones/star").Sized(320, 320);
+  panel.winToUnlockText = AddOutlinedText(star, "Level", "?", Huge).At(Anchor::Center, {0, -10}).Sized(190, 150);
+}
+
+void AddFee(Stack& details, CityPanelUI& panel) {
+  Stack& row = AddRow(details, "Money", 84);
+  row.Spacing = Tight;
+  AddText(row, "Caption", Localized("CityEntryFee"), Small, Faded).At(Anchor::Center).Sized(110, 60).Style.wraps =
+      false;
+  panel.arenaCostText = AddIconLabel(row, "Fee", "coin", "", Heading).Text;
+  panel.cityEntryCostText = AddText(row, "MinimumMoney", "", Small, Faded).Sized(0, 84);
+  panel.cityEntryCostText->Style.horizontal = Align::End;
+}
+
+void AddPowers(Stack& details, CityPanelUI& panel) {
+  Stack& row = AddRow(details, "Powers", 216);
+  row.Spacing = Margin;
+  panel.powerButtonContainer = row;
+  panel.powersDetails = AddIconButton(row, "PowersInfo", "info").At(Anchor::Right).Sized(84, 90);
+  panel.powersDetails->IgnoresLayout = true;
+}
+
+// The video offer shares the row of Play.
+void AddActions(Stack& details, CityPanelUI& panel) {
+  Stack& row = AddRow(details, "Actions");
+  panel.playButton = AddButton(row, "Play", Localized("ButtonPlay"));
+  panel.playButton->Interactable = false;
+  CaptionOf(*panel.playButton).Style.size = Title;
+
+  Button& video = AddButton(row, "WatchVideo", Localized("CityWatchVideo"), ButtonKind::Secondary);
+  AddImage(video, "Icon", "video").At(Anchor::Left, {Tight + 4, 0}).Sized(96, 96);
+  Label& caption = CaptionOf(video).Filling(Tight);
+  caption.Style.size = Body;
+  caption.Size.x -= 100;
+  caption.GetObject().Position.x = 50;
+  panel.adRewardedButton = video;
+
+  panel.adSpinner = AddWidget<Widget>(row, "WaitingForVideo").Across(Anchor::Center, ButtonHeight);
+  AddSpinner(*panel.adSpinner).Dots = Teal.Bottom;
+}
+
+void AddWarning(Widget& photoArea, CityPanelUI& panel) {
+  Box& warning = AddWidget<Box>(photoArea, "NotEnoughMoney").At(Anchor::Bottom, {0, Gap}).Sized(440, 76);
+  warning.Style = Surface(Brick, 38, 4, 10);
+  AddText(warning, "Text", Localized("CityNotEnoughMoney"), Body, Cream).Filling(Tight).Style.weight = FontWeight::Bold;
+  warning.GetObject().Add<Animator>(PopIn);
+  panel.notEnoughMoneyWarning = warning;
+}
+
+void AddUnlocked(Widget& face, CityPanelUI& panel) {
+  Widget& area = AddPhotoArea(face);
+  panel.leagueTag = AddImage(area, "LeagueTag").At(Anchor::LowerLeft, {4, 4}).Sized(136, 136);
+  panel.leagueTag->GetObject().Add<Animator>(PopIn);
+  AddWarning(area, panel);
+  Stack& details = AddBelowPhoto(face, "Details");
+  AddFee(details, panel);
+  AddPowers(details, panel);
+  AddActions(details, panel);
+  for (const Ref<Widget>& hidden : std::initializer_list<Ref<Widget>>{panel.leagueTag, panel.notEnoughMoneyWarning,
+                                                                      panel.adRewardedButton, panel.adSpinner})
+    hidden->GetObject().SetActive(false);
+}
+
+void AddComingSoon(Widget& face) {
+  AddPhoto(AddPhotoArea(face), "Postcard/coming-soon");
+  Stack& note = AddBelowPhoto(face, "Note");
+  AddImage(note, "Postmark", "Postcard/postmark").Sized(300, 240);
+  AddTitle(note, "Title", Localized("CityComingSoon"));
+  AddParagraph(note, "Description", Localized("CityComingSoonDescription"), Faded);
+}
+
+void ShowFaces(const Faces& faces, std::string_view state) {
+  faces.comingSoon->GetObject().SetActive(state == "Coming");
+  faces.city->GetObject().SetActive(state != "Coming");
+  faces.locked->GetObject().SetActive(state != "Coming" && state != "Unlock");
+  faces.unlocked->GetObject().SetActive(state == "Burst" || state == "Unlock");
+}
+
+void PlayEffects(CityPanelUI& panel, std::string_view state) {
+  Image* stamp = panel.cityBadge->GetObject().Parent()->Get<Image>();
+  for (Image* picture : {panel.cityPhoto.Get(), panel.cityBadge.Get(), stamp}) {
+    if (state == "Locked") picture->Style.greyness = 1;
+    if (state == "Burst") TweenTo(panel, *picture, &Image::Style, &PictureStyle::greyness, 0, BurstSeconds);
+  }
+  panel.cityName->Style.color = state == "Burst" || state == "Unlock" ? Gold : Cream;
+  if (state == "Rattle") KvApp::Audio().PlaySound("sfx_padlock");
+  if (state != "Burst") return;
+  KvApp::Audio().PlaySound("sfx_generic_unlock");
+  PlayBurst(panel, "Particles/spark", Bursts::Sparks).At(Anchor::Center, {0, DetailsHeight / 2});
+  PlayBurst(panel, "Particles/confetti", Bursts::Confetti);
+}
+
+}  // namespace
+
+CityPanelUI& AddCityPostcard(WidgetParent parent) {
+  Box& paper = AddWidget<Box>(parent, "Postcard").Filling(Tight / 2);
+  paper.AnchorMin.x = paper.AnchorMax.x = Anchor::Center.x;
+  paper.Size.x = PostcardWidth;
+  paper.Style = Surface({Cream, Cardboard.Top, Cardboard.Edge}, 20, 0, 24);
+  auto& panel = paper.GetObject().Add<CityPanelUI>();
+  const Faces faces{AddFace(paper, "City"), AddFace(paper, "Locked"), AddFace(paper, "Unlocked"),
+                    AddFace(paper, "Coming")};
+  AddCity(*faces.city, panel);
+  AddLocked(*faces.locked, panel);
+  AddUnlocked(*faces.unlocked, panel);
+  AddComingSoon(*faces.comingSoon);
+
+  panel.animator = paper.GetObject().Add<Animator>(CardMotion);
+  panel.animator->StateBegan.Listen(panel, [faces, &panel](const std::string& state) {
+    ShowFaces(faces, state);
+    PlayEffects(panel, state);
+  });
+  return panel;
+}
+
+}  // namespace Gavelon
