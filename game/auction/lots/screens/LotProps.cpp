@@ -9,7 +9,10 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
+#include "framework/services/localization/Localize.h"
 #include "game/auction/BoxConfig.h"
+#include "game/auction/lots/screens/BoxLid.h"
+#include "game/auction/lots/screens/ItemInfo.h"
 #include "game/auction/lots/screens/StorageRoom.h"
 #include "game/core/config/RarityConfig.h"
 #include "game/core/items/ItemConfig.h"
@@ -24,10 +27,12 @@ constexpr char placeholder[] = "placeholder";
 
 constexpr float footHeight = 30;  // from the lower edge of a prop to the middle of the floor that it covers
 
-AnimatorState HopAway(std::string name, double seconds, float height) {
+// A collected item jumps up, so that it shows above its card, and then vanishes.
+AnimatorState HopAway(std::string name, double seconds, float height, float scale) {
   return {.Name = std::move(name),
           .Length = seconds,
-          .Moves = {SlideYTo(height, Ease::OutCubic).Of("Body"), ScaleTo(0, Ease::InBack).Of("Body"),
+          .Next = "Gone",
+          .Moves = {SlideYTo(height, Ease::OutCirc).Of("Body"), ScaleTo(scale, Ease::OutBack).Of("Body"),
                     FadeTo(0, Ease::OutCubic).Of("Shadow")}};
 }
 
@@ -40,12 +45,19 @@ const AnimatorController PropMotion{
          .Moves = {ScaleTo(1.3f, Ease::OutBack).Of("Body")}},
         {.Name = "InspectIdle"},
         {.Name = "InspectOut", .Length = 0.2, .Next = "Idle", .Moves = {ScaleTo(1).Of("Body")}},
-        HopAway("Collect", 0.45, 160),
-        HopAway("CollectRare", 0.6, 240),
-        HopAway("CollectEpic", 0.8, 320),
+        HopAway("Collect", 0.6, 190, 1.15f),
+        HopAway("CollectRare", 1, 220, 1.35f),
+        HopAway("CollectEpic", 1.2, 260, 1.6f),
+        {.Name = "Gone", .Length = 0.25, .Moves = {ScaleTo(0, Ease::InBack).Of("Body")}},
         {.Name = "Open",
-         .Length = 0.35,
-         .Moves = {ScaleTo(0, Ease::InBack).Of("Body"), FadeTo(0).Of("Shadow"), ScaleFrom(0).Of("ItemType")}},
+         .Length = 0.3,
+         .Next = "Unpacked",
+         .Moves = {ShakeX(10).Of("Body"), ScaleFrom(0, 1, Ease::OutQuad).Of("ItemType"),
+                   SlideYFrom(40, 170).Of("ItemType")}},
+        {.Name = "Unpacked",
+         .Length = 0.45,
+         .Moves = {FadeTo(0, Ease::OutCubic).Of("Body"), FadeTo(0).Of("Shadow"),
+                   SlideYTo(0, Ease::OutBounce).Of("ItemType")}},
     }};
 
 const AnimatorController GlowMotion{.States = {{.Name = "In", .Length = 0.4, .Next = "Pulse", .Moves = {ScaleFrom(0)}},
@@ -53,6 +65,16 @@ const AnimatorController GlowMotion{.States = {{.Name = "In", .Length = 0.4, .Ne
                                                 .Length = 0.7,
                                                 .Moves = {ScaleFrom(1, 0.84f, Ease::InOutSine)},
                                                 .Loop = MoveLoop::BackAndForth}}};
+
+const AnimatorController EmptyMotion{
+    .States = {{.Name = "In", .Length = 0.7, .Next = "Out", .Moves = {ScaleFrom(0), SlideYTo(90)}},
+               {.Name = "Out", .Length = 0.4, .Moves = {FadeTo(0), SlideYTo(130)}}}};
+
+void ShowEmpty(Card& box) {
+  Label& text = AddOutlinedText(box, "Empty", Localized("CollectEmptyBox"), Theme::Title).At(Anchor::Center);
+  text.Sized(1.4f * LotProp::Size, 100).Order = 0;
+  text.GetObject().Add<Animator>(EmptyMotion);
+}
 
 const ItemConfig* FindItem(std::string_view id) { return GameServices::GetService<ItemRepository>().FindConfig(id); }
 
@@ -112,10 +134,9 @@ void LotProp::Stand(Vector3 position, float angle, float depth) {
   picture->Style.tint = {1 - 0.14f * depth, 1 - 0.17f * depth, 1 - 0.15f * depth};
 }
 
-void LotProp::Retire(std::string_view trigger, std::string_view sound) {
+void LotProp::Retire(std::string_view sound) {
   collected = true;
   card->Collider = nullptr;
-  animator->SetTrigger(trigger);
   KvApp::Audio().PlaySound(sound);
 }
 
@@ -136,7 +157,10 @@ Object& LotItem::AddHighlight() {
 void LotItem::Collect() {
   const std::string rarity = Rarity();
   const bool isSpecial = rarity == RarityTypes::Rare || rarity == RarityTypes::Epic;
-  Retire(isSpecial ? "Collect" + rarity : "Collect", "sfx_item_collect_var");
+  Retire("sfx_item_collect_var");
+  body->Order = 0;  // or the wall over the door would hide the jump of an item at the back
+  ItemInfo& info = *GetObject().Get<ItemInfo>();
+  info.PlayCollectAnimation(info.GetCollectTimeScale(), isSpecial ? "Collect" + rarity : "Collect");
   for (auto& child : GetObject().Children())
     if (child->Name == "skillEffect") child->Destroy();
 }
@@ -151,12 +175,18 @@ void LotBox::OpenBox(LotItem* revealed) {
     revealed->card->Order.reset();
     revealed->card->At(Anchor::Bottom);
   }
-  Retire("Open", "sfx_box_collect");
+  Retire("sfx_box_collect");
+  animator->SetTrigger("Open");
+  ThrowLidOff(*picture, *card);
+  if (!revealed) ShowEmpty(*card);
 }
 
 LotItem& AddItemProp(Object& parent, const Auction::ItemData& item) {
   LotItem& prop = AddProp<LotItem>(parent, ITEM_PREFAB_BASE_PATH, ItemArchive(item.Id));
   prop.Item = item;
+  auto& info = prop.GetObject().Add<ItemInfo>();
+  info.ItemAnimator = prop.animator;
+  if (const ItemConfig* config = FindItem(item.Id)) info.price = config->Price;
   return prop;
 }
 

@@ -38,8 +38,8 @@ class LotProp : public Component, public ITapTarget {
   void Stand(Vector3 position, float angle, float depth);
 
  protected:
-  // Plays the trigger and the sound. Rays and taps no longer hit the prop.
-  void Retire(std::string_view trigger, std::string_view sound);
+  // Plays the sound. Rays and taps no longer hit the prop.
+  void Retire(std::string_view sound);
 };
 
 class LotItem final : public LotProp {

@@ -17,6 +17,7 @@
 #include "game/auction/match/MatchAnalytics.h"
 #include "game/auction/match/screens/WaitingRoom.h"
 #include "game/auction/results/CachedRoom.h"
+#include "game/auction/results/screens/CollectSequence.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/characters/avatars/AvatarPhotoBoothView.h"
 #include "game/core/analytics/AnalyticsService.h"
@@ -98,7 +99,7 @@ void AuctionController::ResumeCurrentLot() {
   const int lot = room->GetCurrentLotIndex();
   if (IsLotIn(lot, LotStatus::INSPECT)) OnLotInspect(lot);
   if (IsLotIn(lot, LotStatus::PLAY)) OnLotStarted(lot);
-  if (IsLotIn(room->GetLotCount() - 1, LotStatus::FINISHED)) RunEndgameFlow(room->GetLotCount());
+  if (IsLotIn(room->GetLotCount() - 1, LotStatus::FINISHED)) RunEndgameFlow();
 }
 
 // A rejoined match keeps its faces, unless the game was killed before they were drawn.
@@ -206,16 +207,17 @@ Task<> AuctionController::ShowSale(int lotIndex) {
     co_await Seconds(LotFinishedDelay);
   }
   UnloadLotScreens();
-  if (lotIndex >= room->GetLotCount() - 1) RunEndgameFlow(room->GetLotCount());
+  if (lotIndex >= room->GetLotCount() - 1) RunEndgameFlow();
 }
 
 // ---- the end ----
 
-Task<> AuctionController::RunEndgameFlow(int) {
+Task<> AuctionController::RunEndgameFlow() {
   co_await Until([this] { return room->GetAuctionStatus() == AuctionStatus::REWARDS; });
   const CachedRoom cachedRoom = CacheRoomData(*room);
   room->LeaveRoom();
   GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Results);
+  co_await CollectAuctionReward(*this, cachedRoom.WonLots());
   PersistLastAuctionData(*room);
   UpdatePlayerProgression(*this, cachedRoom);
   LogMatchFinished();

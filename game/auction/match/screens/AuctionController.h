@@ -79,7 +79,7 @@ class AuctionController : public Component {
   Task<> LoadInspectUI(int lotIndex);
   void LoadAuctionUI();
   Task<> ShowSale(int lotIndex);
-  Task<> RunEndgameFlow(int lotCount);
+  Task<> RunEndgameFlow();
 
   static inline Ref<AuctionController> instance;
   Task<> opponentAvatars;
