@@ -40,6 +40,25 @@ struct ScreenTest : testing::Test {
   }
 };
 
+TEST_F(ScreenTest, AQuadShowsItsPictureInPerspective) {
+  const PictureStyle style{.picture = Striped()};
+  const auto draw = [&](float farLeft) {
+    return screen.Draw([&](Canvas& canvas) {
+      canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
+      canvas.DrawQuad({{{-60, 100}, {1140, 100}, {farLeft + 400, 900}, {farLeft, 900}}}, {600, 600}, style);
+    });
+  };
+  draw(340);
+  // The far edge is a third as wide as the near one, so the picture's middle is three quarters of the way up.
+  EXPECT_EQ(screen.ColorAt({540, 685}), red);
+  EXPECT_EQ(screen.ColorAt({540, 715}), (Color{0, 1, 0, 1}));
+  EXPECT_EQ(screen.ColorAt({130, 500}), white);
+  EXPECT_EQ(screen.ColorAt({150, 500}), red);
+  EXPECT_FALSE(draw(340));
+  draw(440);
+  EXPECT_EQ(screen.ColorAt({150, 500}), white);
+}
+
 TEST_F(ScreenTest, CoordinatesStartAtTheLowerLeft) {
   screen.Draw([](Canvas& canvas) {
     canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
