@@ -19,5 +19,6 @@ struct OnSelectEmojiSignal {
 
 // The player holds the zoom control down.
 struct InspectControllerZoomInSignal {};
+struct InspectControllerZoomOutSignal {};
 
 }  // namespace Gavelon

@@ -11,6 +11,7 @@
 #include "game/auction/hud/screens/EmojiGroupButtonUI.h"
 #include "game/auction/hud/screens/HudLayout.h"
 #include "game/auction/hud/screens/PriceBoard.h"
+#include "game/auction/lots/screens/ZoomControl.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/characters/powers/screens/PowerButtonUI.h"
@@ -62,6 +63,7 @@ void BuildAuctionUI(Object& root) {
   hud.controls = controls;
   hud.animator = controls.GetObject().Add<Animator>(HudMotion);
 
+  AddZoomControl(controls).At(Anchor::LowerLeft, HudLayout::ZoomButton);
   PlaceInMiddle(AddPriceBoard(controls, room), HudLayout::UpperRow);
   Button& bid = AddBidButton(controls, room);
   PlaceInMiddle(bid, HudLayout::LowerRow);
