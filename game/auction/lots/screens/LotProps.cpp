@@ -105,7 +105,7 @@ void Ground(Image& picture, Image& shadow) {
   constexpr float cell = LotProp::Size / grid;
   const PixelArea opaque = Rasterize(*picture.Style.picture, grid, grid).OpaqueArea();
   picture.GetObject().Position.y = -float(grid - opaque.bottom) * cell;
-  shadow.GetObject().Scale = {std::max(float(opaque.Width()) / grid, 0.5f), 0.36f, 1};
+  shadow.GetObject().Scale = {1.2f * std::max(float(opaque.Width()) / grid, 0.5f), 0.36f, 1};
 }
 
 template <class Prop>
@@ -149,6 +149,7 @@ Object& LotItem::AddHighlight() {
   Image& glow = AddImage(*card, "skillEffect", "Storage/highlight").Sized(1.8f * Size, 1.8f * Size);
   glow.GetObject().Position.y = -0.08f * Size;
   glow.Style.tint = RarityStyleOf(Rarity()).Shade.Top;
+  AddImage(glow, "Core", "Storage/highlight-core").Filling();
   glow.GetObject().SetSiblingIndex(body->GetObject().SiblingIndex());
   glow.GetObject().Add<Animator>(GlowMotion);
   return glow.GetObject();

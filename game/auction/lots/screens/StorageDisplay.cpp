@@ -77,6 +77,10 @@ void StorageDisplay::ApplyHighlightEffect(std::span<const std::string> itemIds) 
 
 Task<> StorageDisplay::ShowRarity(Ref<LotItem> item) {
   const Ref<RarityIndicator> indicator = AddRarityIndicator(*item->card);
+  // It is as large at the back of the room as at the front, and no other thing covers it.
+  const float scale = 0.85f * LotProp::Size / item->card->ScreenBounds().width;
+  indicator->GetObject().Scale = {scale, scale, 1};
+  indicator->GetObject().GetWidget()->Order = 0;
   co_await indicator->ShowRarity(item->Rarity());
   indicator->DestroyComponent();
 }
