@@ -5,6 +5,7 @@ void MeasureBidding(Report& report);
 void MeasureConfiguration(Report& report);
 void MeasureData(Report& report);
 void MeasureFrame(Report& report);
+void MeasureLots(Report& report);
 void MeasurePlayerData(Report& report);
 void MeasureSaves(Report& report);
 void MeasureRoom(Report& report);
@@ -22,6 +23,7 @@ int main(int count, char** arguments) {
   MeasureConfiguration(report);
   MeasureData(report);
   MeasureFrame(report);
+  MeasureLots(report);
   MeasurePlayerData(report);
   MeasureSaves(report);
   MeasureRoom(report);

@@ -106,6 +106,17 @@ TEST_F(ContentPicturesTest, Places) {
     EXPECT_TRUE(Rasterize(*System<Assets>().ReadPicture(sky), 18, 42).IsOpaque()) << sky << " doesn't fill the screen";
 }
 
+TEST_F(ContentPicturesTest, StorageRooms) {
+  const Keys rooms =
+      KeysOf<CityRepository>(&CityConfig::StoragePrefab, "{}", KeysOf<EventsRepository>(&CityConfig::StoragePrefab));
+  for (const std::string part : {"/front", "/door", "/yard", "/floor", "/wall", "/back"}) {
+    Keys keys;
+    for (const std::string& room : rooms) keys.push_back(room + part);
+    ExpectOwnPictures(keys);
+    ExpectOwnPictures({DefaultAssets::Storage + part});
+  }
+}
+
 TEST_F(ContentPicturesTest, Items) {
   ExpectOwnPictures(KeysOf<ItemRepository>(&ItemConfig::Thumbnail, "{}", {"Items/Textures/placeholder"}));
   ExpectOwnPictures(KeysOf<ItemRepository>(&ItemConfig::Archive, "Items/Prefabs/{}", {"Items/Prefabs/placeholder"}));
