@@ -17,6 +17,7 @@ std::vector<Route> ProfileRoutes();
 std::vector<Route> MatchmakingRoutes();
 std::vector<Route> AdsRoutes();
 std::vector<Route> PowerRoutes();
+std::vector<Route> StoreRoutes();
 std::vector<Route> RosterRoutes();
 std::vector<Route> AvatarRoutes();
 std::vector<Route> LeagueRoutes();
@@ -26,7 +27,7 @@ std::vector<Route> DlcRoutes();
 inline constexpr std::vector<Route> (*Features[])() = {
     IdentityRoutes, SocialLoginRoutes, PushRoutes, StorageRoutes, ConfigurationRoutes,
     ProfileRoutes,  MatchmakingRoutes, AdsRoutes,  PowerRoutes,   RosterRoutes,
-    AvatarRoutes,   LeagueRoutes,      LogRoutes,  DlcRoutes,
+    AvatarRoutes,   LeagueRoutes,      LogRoutes,  DlcRoutes,     StoreRoutes,
 };
 
 }  // namespace LocalServices

@@ -61,20 +61,29 @@ struct CharacterProgress {
 };
 BOOST_DESCRIBE_STRUCT(CharacterProgress, (), (level, tokens))
 
+struct DailyPurchases {
+  Engine::DateTime day;
+  int count = 0;
+};
+BOOST_DESCRIBE_STRUCT(DailyPurchases, (), (day, count))
+
 struct Player {
   std::string id;
   std::size_t version = 0;  // the number of upgrades that this record has had
   Profile profile;
   Currencies currencies;
   std::vector<StoredItem> storage;
-  Engine::DateTime dailyVideo;                          // the day of the last reward for a daily video
-  std::map<std::string, CharacterProgress> characters;  // by id; one that is missing has level 0 and no tokens
-  std::map<std::string, int> chests;                    // how many of each kind have been granted
-  std::string avatar;                                   // the document in Base64; empty until one is saved
+  Engine::DateTime dailyVideo;                           // the day of the last reward for a daily video
+  std::map<std::string, CharacterProgress> characters;   // by id; one that is missing has level 0 and no tokens
+  std::map<std::string, int> chests;                     // how many of each kind have been granted
+  std::string avatar;                                    // the document in Base64; empty until one is saved
+  std::map<std::string, DailyPurchases> dailyPurchases;  // by offer, for those with a daily limit
 
   bool Owns(const std::string& character) const;
 };
-BOOST_DESCRIBE_STRUCT(Player, (), (id, version, profile, currencies, storage, dailyVideo, characters, chests, avatar))
+BOOST_DESCRIBE_STRUCT(Player, (),
+                      (id, version, profile, currencies, storage, dailyVideo, characters, chests, avatar,
+                       dailyPurchases))
 
 // A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);
