@@ -2,11 +2,15 @@
 
 #include "game/pawnshop/PawnShopTimersDAO.h"
 #include "game/progression/milestones/MilestoneUnlockDao.h"
+#include "game/store/PendingDeliveries.h"
+#include "game/store/StoreDao.h"
 
 namespace Gavelon {
 
 std::unique_ptr<SQLDatabase> OpenClientDatabase() {
-  return std::make_unique<SQLDatabase>(ClientDatabaseName, TablesOf<PawnShopTimersDAO, MilestoneUnlockDao>());
+  return std::make_unique<SQLDatabase>(
+      ClientDatabaseName, TablesOf<PawnShopTimersDAO, MilestoneUnlockDao, StoreProductTimersDAO,
+                                   StoreProductDailyCountDAO, StoreProductOfferViewDAO, PendingDelivery>());
 }
 
 }  // namespace Gavelon

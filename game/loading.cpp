@@ -15,6 +15,7 @@
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/profile/PlayerProfile.h"
+#include "game/store/StoreController.h"
 #include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
@@ -27,6 +28,10 @@ Task<> FetchSelectedCharacter(Ref<LoadingSequence>) {
   characters.SetSelectedCharacter(profile.selectedCharacter);
   characters.InvalidateCachedCharacterList();  // a match that ended without a connection may have brought a character
   co_return;
+}
+
+Task<> SendPendingDeliveries(Ref<LoadingSequence>) {
+  return GameServices::GetService<StoreController>().SendPendingDeliveries();
 }
 
 // The balances have arrived before the cities, so the properties that they set name no city yet.
@@ -86,6 +91,7 @@ constexpr LoadingStep Steps[] = {
     {"", FetchSelectedCharacter},
     {"LoadingMessage2", ClaimMissingRewards},
     {"LoadingMessage3", UpdateConfigs},
+    {"", SendPendingDeliveries},
     {"", UpdateUserProperties},
     {"", LogTimeToLoadConfigs},
     {"", GenerateRandomAvatar},

@@ -36,6 +36,7 @@
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/events/EventModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
+#include "game/store/StoreController.h"
 #include "game/store/ads/AdsService.h"
 
 namespace Gavelon {
@@ -74,6 +75,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<MatchAnalytics>();
   Add<RouterService>(dispatcher);
   Add<EventModel>(balances, Records<EventsRepository>());
+  Add<StoreController>(client, balances, Records<StoreRepository>(), database, dispatcher);
   Add<PopupWaitController>(board);
   auto& powers = Add<PowerModel>(client, balances, Records<PowerRepository>());
   Add<PowerPurchaseController>(powers, balances);

@@ -23,6 +23,7 @@
 #include "game/store/ads/IAdsService.h"
 #include "testing/GameStage.h"
 #include "vendors/analytics/AnalyticsSink.h"
+#include "vendors/billing/ScriptedBilling.h"
 
 namespace Gavelon {
 namespace {
@@ -85,6 +86,7 @@ TEST_F(LoadingTest, BringsANewPlayerIntoTheLobby) {
 TEST_F(LoadingTest, EveryStepHasItsEffect) {
   KvApp::Auth().LogoutGameUser();
   KvPlayerPrefs::Set("ShouldRetryClaimAdReward", true);
+  Vendors::ScriptedBilling::Current().PayUnasked("gems1");
   stage.Services.Add({.Path = "/anonymous", .Delay = 10});
   stage.Services.Add({.Path = "/configs", .Delay = 2});
   std::map<std::string, Vendors::AnalyticsRecord> reports;
@@ -111,6 +113,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
       {"the pending reward is claimed", stage.Http.Count("POST", "/ads/rewarded") == 1},
       {"every section is read",
        std::ranges::all_of(ConfigSections(), [](auto& section) { return section.isFilled(); })},
+      {"a payment that had no player is delivered", stage.Http.Count("POST", "/purchases") == 1},
       {"the player's city is reported", std::get<std::string>(reported("max_arena_unlocked")) == "City01"},
       {"the features of the player's rank are unlocked, and the balances include that reward",
        stage.GetService<MilestoneProgressionModel>().IsUnlocked("haul") &&

@@ -10,6 +10,11 @@ class IIAPManager;
 class KvAppLifecycleManager;
 class ShopManager;
 
+// What a debug panel may change.
+struct DevTools {
+  CreditManager& Credits;
+};
+
 // The shop layer: products, purchases in the app store, and credits. It knows nothing of the game's offers or of its
 // server; game/store/StoreController.h builds on it. An accessor throws until its module has been created.
 //
@@ -24,6 +29,7 @@ class KvShop {
   static CreditManager& Credits() { return Runtime::Current().Require<CreditManager>(); }
   static IIAPManager& IAP() { return Runtime::Current().Require<IIAPManager>(); }
   static ShopManager& Shop() { return Runtime::Current().Require<ShopManager>(); }
+  static KvKit::DevTools DevTools() { return {Credits()}; }
 };
 
 }  // namespace KvKit

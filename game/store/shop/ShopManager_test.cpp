@@ -37,6 +37,7 @@ class ShopTest : public testing::Test {
   ShopTest() { Start(); }
 
   void Start() {
+    KvShop::Shop().UnexpectedPaymentEvent.Clear();  // the game's store would complete the payments
     KvShop::Shop().LoadProductConfigurationFromExternal({FromJson<KvProductConfig>(TestProducts)});
     stage.PassUntil([] { return KvShop::Shop().IsInitialized(); });
     std::vector<Vendors::ProductDefinition> definitions;

@@ -1,0 +1,43 @@
+#include "game/store/PendingDeliveries.h"
+
+#include <algorithm>
+
+#include "framework/core/persistence/SQLDatabase.h"
+#include "game/core/api/GameApiClient.h"
+#include "game/store/shop/IIAPManager.h"
+#include "game/store/shop/KvShop.h"
+
+namespace Gavelon {
+
+std::optional<PendingDelivery> PendingDeliveries::Accept(const std::string& receipt) {
+  auto row = database.GetObjectOrDefault<PendingDelivery>(PendingDelivery::PrimaryKey, receipt);
+  if (!row) row = Write(receipt);
+  if (row) KvShop::IAP().CompletePayment(receipt);
+  return row;
+}
+
+std::vector<PendingDelivery> PendingDeliveries::AcceptUnfinished() {
+  std::vector<PendingDelivery> rows;
+  for (const Payment& payment : KvShop::IAP().UnfinishedPayments())
+    if (const auto row = Accept(payment.Receipt)) rows.push_back(*row);
+  return rows;
+}
+
+std::optional<PendingDelivery> PendingDeliveries::Write(const std::string& receipt) {
+  const std::vector<Payment> unfinished = KvShop::IAP().UnfinishedPayments();
+  const auto payment = std::ranges::find(unfinished, receipt, &Payment::Receipt);
+  const std::string user = GameApiClient::SignedInUser();
+  if (payment == unfinished.end() || user.empty()) return std::nullopt;
+  const PendingDelivery row{.GameUserId = user, .ProductId = payment->ProductId, .Receipt = receipt};
+  return database.InsertData(row) ? std::optional(row) : std::nullopt;
+}
+
+std::vector<PendingDelivery> PendingDeliveries::OfSignedInPlayer() const {
+  return database.ReadQuery<PendingDelivery>(TableOf<PendingDelivery>().SelectWhere("GameUserId"),
+                                             "The pending deliveries can't be read: {0}",
+                                             GameApiClient::SignedInUser());
+}
+
+void PendingDeliveries::Remove(const std::string& receipt) { database.DeleteData(PendingDelivery{.Receipt = receipt}); }
+
+}  // namespace Gavelon

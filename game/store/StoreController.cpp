@@ -1,0 +1,172 @@
+#include "game/store/StoreController.h"
+
+#include "engine/core/Clock.h"
+#include "engine/data/Enum.h"
+#include "engine/data/Text.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalBoard.h"
+#include "game/core/api/RequestFailure.h"
+#include "game/core/constants/AdLocationConstants.h"
+#include "game/core/constants/ContentConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/popups/PopupWaitSignal.h"
+#include "game/store/StoreRules.h"
+#include "game/store/ads/IAdsService.h"
+#include "game/store/shop/KvShop.h"
+#include "game/store/shop/ShopManager.h"
+
+namespace Gavelon {
+
+using enum PurchaseCompleteResult;
+
+static DateTime UtcNow() { return System<Clock>().UtcNow(); }
+
+static bool IsPaidWith(const StoreItemConfig& offer, std::string_view priceType) {
+  return EqualsIgnoreCase(offer.PriceType, priceType);
+}
+
+StoreController::StoreController(GameApiClient& client, CurrencyModel& balances, const StoreRepository& records,
+                                 SQLDatabase& database, SignalDispatcher& dispatcher)
+    : currencyModel(balances),
+      storeRepository(records),
+      signalDispatcher(dispatcher),
+      storeDao(database),
+      pending(database),
+      delivery(client, pending) {
+  dispatcher.AddListener<OnAdBecomeAvailableSignal>(*this, [this] { adAvailable = true; });
+  delivery.LateResult.Listen(*this, [this](const StorePurchaseResultSignal& result) { Report(result); });
+  delivery.Delivered.Listen(*this, [this](const std::string& productId) {
+    if (const StoreItemConfig* offer = storeRepository.FindConfig(productId)) CountPurchase(*offer, UtcNow(), storeDao);
+  });
+}
+
+Task<std::vector<StoreItemConfig>> StoreController::GetStoreItemConfigs() {
+  const auto balances = co_await currencyModel.Get();
+  const std::optional<int> rank = balances ? std::optional(balances->Rank) : std::nullopt;
+  std::vector<StoreItemConfig> offers = ListOffers(storeRepository, rank, UtcNow(), storeDao);
+  for (StoreItemConfig& offer : offers) {
+    const KvProduct* product = KvShop::Shop().GetProduct(offer.Id);
+    if (product && offer.PriceType == StorePriceTypes::IAP) offer.IapPrice = product->IAPPrice();
+  }
+  co_return offers;
+}
+
+void StoreController::RegisterProductOfferView(const std::string& productId, DateTime endDate) {
+  storeDao.SetProductView(productId, endDate);
+  signalDispatcher.Dispatch<OnProductOfferViewSignal>();
+}
+
+bool StoreController::CanBuy(const std::string& productId) const {
+  const StoreItemConfig* offer = storeRepository.FindConfig(productId);
+  return offer && IsAvailableToPurchase(*offer, UtcNow(), storeDao);
+}
+
+Task<PurchaseCompleteResult> StoreController::Buy(std::string productId) {
+  Subscription pleaseWait = ShowPleaseWait();
+  const PurchaseCompleteResult result = co_await PurchaseItem(productId);
+  pleaseWait.Cancel();
+  Report({.Product = productId, .Result = result});
+  co_return result;
+}
+
+// The popup stays until the last of several purchases has ended.
+Subscription StoreController::ShowPleaseWait() {
+  auto& board = GameServices::GetService<SignalBoard>();
+  ++runningPurchases;
+  board.Publish(PopupWaitSignal{"StoreWaitDescription"});
+  return Subscription([this, &board] {
+    if (--runningPurchases == 0) board.Unpublish<PopupWaitSignal>();
+  });
+}
+
+void StoreController::Report(const StorePurchaseResultSignal& signal) {
+  KvDebug::Log(Format("[StoreController] OnPurchaseComplete ProductId={0} PurchaseCompleteResult={1}", signal.Product,
+                      EnumName(signal.Result)));
+  signalDispatcher.Dispatch(signal);
+}
+
+const StoreItemConfig* StoreController::FindOffer(const std::string& productId) const {
+  const StoreItemConfig* offer = storeRepository.FindConfig(productId);
+  if (!offer) KvDebug::LogError(Format("[StoreModel] Could not purchase productId={0}. Config not found.", productId));
+  return offer;
+}
+
+Task<PurchaseCompleteResult> StoreController::PurchaseItem(std::string productId) try {
+  if (isBuyingWithMoney) co_return PurchaseInProgress;
+  const StoreItemConfig* offer = FindOffer(productId);
+  if (!offer) co_return Error;
+  if (IsPaidWith(*offer, StorePriceTypes::IAP)) co_return co_await PurchaseWithMoney(productId);
+  if (IsPaidWith(*offer, StorePriceTypes::ADS)) co_return co_await PurchaseWithVideo(productId);
+  co_return co_await PurchaseWithBalance(*offer);
+} catch (const ServerStateException&) {  // the router shows it
+  co_return Error;
+} catch (const std::exception& failure) {
+  KvDebug::LogError(Format("[StoreModel] Could not purchase productId={0}. {1}", productId, failure.what()));
+  co_return Error;
+}
+
+Task<PurchaseCompleteResult> StoreController::PurchaseWithMoney(std::string productId) {
+  if (StoreDelivery::IsDirectSale(productId)) throw std::logic_error("The direct sale pays through BuyRawIpa.");
+  isBuyingWithMoney = true;
+  const Subscription mark([this] { isBuyingWithMoney = false; });
+  const auto paid = co_await TakeMoney(productId, IapError);
+  if (!paid) co_return paid.error();
+  co_return co_await delivery.Deliver(*paid);
+}
+
+Task<PurchaseCompleteResult> StoreController::PurchaseWithVideo(std::string productId) {
+  auto* ads = GameServices::FindService<IAdsService>();
+  if (!ads) co_return AdNotAvailable;
+  if (!ads->CanShowVideoAd() || !adAvailable) {
+    KvDebug::LogInfo("[StoreModel] Can not show video ad.");
+    co_return AdNotAvailable;
+  }
+  const bool isRewarded = co_await ads->ShowRewardedVideo(AdLocationConstants::StoreSCAdLocation);
+  AdLoader::RequestRewardedAd();
+  if (isRewarded) co_return co_await delivery.Deliver(productId);
+  KvDebug::LogInfo("[StoreModel] Daily video ad canceled by user.");
+  co_return AdIncompleteView;
+}
+
+// The server takes the price. An unknown price type is left to it too.
+Task<PurchaseCompleteResult> StoreController::PurchaseWithBalance(StoreItemConfig offer) {
+  const bool costsGems = IsPaidWith(offer, StorePriceTypes::HARD_CURRENCY);
+  if (costsGems || IsPaidWith(offer, StorePriceTypes::SOFT_CURRENCY)) {
+    const auto balances = co_await currencyModel.Require();
+    if ((costsGems ? balances->HardCurrency : balances->SoftCurrency) < offer.Price) co_return NotEnoughCurrency;
+  }
+  co_return co_await delivery.Deliver(offer.Id);
+}
+
+Task<RawPurchase> StoreController::BuyRawIpa(std::string productId) {
+  const StoreItemConfig* offer = FindOffer(productId);
+  if (!offer) co_return {.Result = Error};
+  if (!IsPaidWith(*offer, StorePriceTypes::IAP)) {
+    KvDebug::LogError(Format("[StoreModel] Trying to purchase productId={0} with IAP but is priceType={1}.", productId,
+                             offer->PriceType));
+    co_return {.Result = Error};
+  }
+  const auto paid = co_await TakeMoney(productId, PurchaseInProgress);
+  co_return paid ? RawPurchase{Success, paid->Receipt} : RawPurchase{.Result = paid.error()};
+}
+
+Task<std::expected<PendingDelivery, PurchaseCompleteResult>> StoreController::TakeMoney(
+    std::string productId, PurchaseCompleteResult ifAppStoreIsBusy) try {
+  const KvProduct* product = KvShop::Shop().GetProduct(productId);
+  if (!product) {
+    KvDebug::LogError(
+        Format("[StoreModel] Could not purchase productId={0}. The shop has no such product.", productId));
+    co_return std::unexpected(IapError);
+  }
+  const IAPPurchaseCompleted payment = co_await KvShop::Shop().BuyWithIAP(*product);
+  if (payment.FailureReason == PurchaseFailureReason::ExistingPurchasePending)
+    co_return std::unexpected(ifAppStoreIsBusy);
+  if (!payment.Succeeded) co_return std::unexpected(IapError);
+  if (const auto row = pending.Accept(payment.Receipt)) co_return *row;
+  co_return std::unexpected(Error);  // the payment stays unfinished, and the next loading sequence tries again
+} catch (const PurchaseInProgressException&) {
+  co_return std::unexpected(PurchaseInProgress);
+}
+
+}  // namespace Gavelon

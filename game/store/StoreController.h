@@ -1,0 +1,85 @@
+#pragma once
+
+#include <expected>
+#include <string>
+#include <vector>
+
+#include "engine/core/Owner.h"
+#include "engine/core/Task.h"
+#include "game/store/PendingDeliveries.h"
+#include "game/store/StoreDao.h"
+#include "game/store/StoreDelivery.h"
+#include "game/store/StoreItemConfig.h"
+#include "game/store/StoreSignals.h"
+
+namespace KvKit {
+class SignalDispatcher;
+}
+
+namespace Gavelon {
+
+class CurrencyModel;
+
+// A payment whose goods the caller asks the server for.
+struct RawPurchase {
+  PurchaseCompleteResult Result = PurchaseCompleteResult::Error;
+  std::string Receipt;  // after a success; never log it
+};
+
+// Lists the store's offers and buys them: with coins or gems, with a video, or with real money.
+//
+//   for (const StoreItemConfig& offer : co_await store.GetStoreItemConfigs()) AddTile(offer, store.CanBuy(offer.Id));
+//   if (co_await store.Buy("gems1") == PurchaseCompleteResult::Success) Celebrate();
+//
+// - A purchase is a task of this service, so it goes on when its screen closes. It reports a result and never throws.
+// - Real money is never lost, whatever the result says: docs/purchases.md explains how.
+class StoreController : public Owner {
+ public:
+  StoreController(GameApiClient& client, CurrencyModel& balances, const StoreRepository& records, SQLDatabase& database,
+                  SignalDispatcher& dispatcher);
+  ~StoreController() { CancelAll(); }
+
+  // The offers that are on sale now, with the app store's prices; see ListOffers.
+  Task<std::vector<StoreItemConfig>> GetStoreItemConfigs();
+  // Clears an offer's new mark from the next listing on. Pass the end date of the listed copy.
+  void RegisterProductOfferView(const std::string& productId, DateTime endDate);
+  // Whether the offer exists and is within its daily limit. Buy doesn't check the limit.
+  bool CanBuy(const std::string& productId) const;
+
+  // Takes the payment and has the server deliver, behind the please-wait popup. After a success the balances are up to
+  // date. The result is also dispatched as a StorePurchaseResultSignal.
+  Task<PurchaseCompleteResult> Buy(std::string productId);
+
+  // Only takes real money: no popup, no request, no signal. A success leaves a pending delivery, which the caller
+  // removes when its own request has been confirmed.
+  Task<RawPurchase> BuyRawIpa(std::string productId);
+  PendingDeliveries& Pending() { return pending; }
+
+  // Sends what the signed-in player has paid for and not received. A failure is only logged.
+  Task<> SendPendingDeliveries() { return delivery.SendPending(); }
+
+ private:
+  const StoreItemConfig* FindOffer(const std::string& productId) const;
+  Subscription ShowPleaseWait();
+  void Report(const StorePurchaseResultSignal& signal);
+
+  Task<PurchaseCompleteResult> PurchaseItem(std::string productId);
+  Task<PurchaseCompleteResult> PurchaseWithMoney(std::string productId);
+  Task<PurchaseCompleteResult> PurchaseWithVideo(std::string productId);
+  Task<PurchaseCompleteResult> PurchaseWithBalance(StoreItemConfig offer);
+  Task<std::expected<PendingDelivery, PurchaseCompleteResult>> TakeMoney(std::string productId,
+                                                                         PurchaseCompleteResult ifAppStoreIsBusy);
+
+  CurrencyModel& currencyModel;
+  const StoreRepository& storeRepository;
+  SignalDispatcher& signalDispatcher;
+  StoreDao storeDao;
+  PendingDeliveries pending;
+  StoreDelivery delivery;
+
+  bool adAvailable = false;  // some ad has loaded in this run
+  bool isBuyingWithMoney = false;
+  int runningPurchases = 0;
+};
+
+}  // namespace Gavelon

@@ -1,0 +1,134 @@
+#include "game/store/StoreDelivery.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "framework/core/logging/BuildConfig.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/signals/GameServices.h"
+#include "game/characters/roster/CharacterModel.h"
+#include "game/core/api/GameApiClient.h"
+#include "game/core/config/GameConfig.h"
+#include "game/core/constants/AnalyticsConstants.h"
+#include "game/core/constants/ContentConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/store/shop/KvShop.h"
+#include "game/store/shop/ShopManager.h"
+
+namespace Gavelon {
+
+using enum PurchaseCompleteResult;
+
+namespace {
+
+struct StoreItemRewardConfigs {
+  std::string rewardId;
+  std::string rewardType;
+  std::string amount;
+};
+BOOST_DESCRIBE_STRUCT(StoreItemRewardConfigs, (), (rewardId, rewardType, amount))
+
+struct PurchaseStoreItemResponse {
+  std::vector<StoreItemRewardConfigs> rewards;
+  std::optional<SerializedCurrencies> currencies;
+};
+BOOST_DESCRIBE_STRUCT(PurchaseStoreItemResponse, (), (rewards, currencies))
+
+// The request has no key against repetition: after a lost response, the server charges and grants again.
+constexpr GameCall<PurchaseStoreItemResponse> PurchaseStoreItem = {
+    .Method = "POST", .Path = "/purchases", .Attempts = 3};
+
+std::string Describe(const PurchaseStoreItemResponse& response) {
+  std::string text = response.currencies ? ToString(*response.currencies) : "";
+  for (const auto& [id, type, amount] : response.rewards)
+    text += Format("rewardId={0} rewardType={1} amount={2}", id, type, amount);
+  return text;
+}
+
+bool ChangesRoster(const StoreItemRewardConfigs& reward) {
+  return reward.rewardType == RewardTypes::CHARACTER || reward.rewardType == RewardTypes::CHARACTER_TOKEN;
+}
+
+void UpdateCaches(const PurchaseStoreItemResponse& response) {
+  if (response.currencies) GameServices::GetService<CurrencyModel>().DispatchBalances();
+  if (std::ranges::any_of(response.rewards, ChangesRoster))
+    GameServices::GetService<CharacterModel>().InvalidateCachedCharacterList();
+}
+
+PurchaseCompleteResult Fail(const std::string& line, PurchaseCompleteResult result = Error) {
+  KvDebug::LogError(line);
+  return result;
+}
+
+// Empty until the configuration has been read.
+const std::string& DirectSaleProductId() {
+  return GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleProductId;
+}
+
+}  // namespace
+
+std::string StoreType() {
+  const BuildConfig& build = BuildConfig::Get();
+  return build.store == StoreName::Google || build.store == StoreName::Apple ? build.StoreString() : "unknown";
+}
+
+StoreDelivery::StoreDelivery(GameApiClient& client, PendingDeliveries& pendingDeliveries)
+    : api(client), pending(pendingDeliveries) {
+  KvShop::Shop().UnexpectedPaymentEvent.Listen(*this, [this] { SendLate(pending.AcceptUnfinished(), Reports::All); });
+}
+
+bool StoreDelivery::IsDirectSale(const std::string& productId) { return productId == DirectSaleProductId(); }
+
+Task<> StoreDelivery::SendPending() {
+  pending.AcceptUnfinished();
+  return SendLate(pending.OfSignedInPlayer(), Reports::Successes);
+}
+
+Task<> StoreDelivery::SendLate(std::vector<PendingDelivery> rows, Reports reports) {
+  for (const PendingDelivery& row : rows) {
+    if (!MaySend(row)) continue;
+    const PurchaseCompleteResult result = co_await Deliver(row);
+    if (result == Success || reports == Reports::All)
+      LateResult({.Product = row.ProductId, .Result = result, .IsLate = true});
+  }
+}
+
+// Without the configuration, any product could be the direct sale's. The loading sequence sends the row after it.
+bool StoreDelivery::MaySend(const PendingDelivery& row) const {
+  return !DirectSaleProductId().empty() && !IsDirectSale(row.ProductId) &&
+         row.GameUserId == GameApiClient::SignedInUser() && !IsDeliveredOrUnderWay(row.Receipt);
+}
+
+bool StoreDelivery::IsDeliveredOrUnderWay(const std::string& receipt) const {
+  const auto found = attempts.find(receipt);
+  if (found == attempts.end()) return false;
+  const auto& attempt = found->second;
+  return attempt.IsRunning() || (attempt.HasSucceeded() && attempt.Result() == Success);
+}
+
+Task<PurchaseCompleteResult> StoreDelivery::Deliver(const PendingDelivery& paid) {
+  if (!IsDeliveredOrUnderWay(paid.Receipt)) attempts[paid.Receipt] = Request(paid);
+  return attempts[paid.Receipt];
+}
+
+// Only an order of real money has a receipt.
+Task<PurchaseCompleteResult> StoreDelivery::Request(PendingDelivery order) try {
+  const auto response = co_await api.Transact(ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem,
+                                              JsonObject("store", StoreType(), "storeItemId", order.ProductId));
+  if (!response)
+    co_return Fail(response.error().Describe("StoreModel"),
+                   response.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Error);
+  if (response->rewards.empty()) co_return Fail("[StoreModel] PurchaseStoreItemResult is null.");
+  if (!order.Receipt.empty()) pending.Remove(order.Receipt);
+  Delivered(order.ProductId);
+  KvDebug::Log("[StoreModel] Delivered purchased items. " + Describe(*response));
+  UpdateCaches(*response);
+  co_return Success;
+} catch (const ServerStateException& state) {  // the router shows it
+  KvDebug::LogWarning(Format("[StoreModel] Could not deliver productId={0}. {1}", order.ProductId, state.what()));
+  co_return Error;
+} catch (const std::exception& failure) {
+  co_return Fail(Format("[StoreModel] Could not deliver productId={0}. {1}", order.ProductId, failure.what()));
+}
+
+}  // namespace Gavelon

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/core/Owner.h"
+#include "engine/core/Task.h"
+#include "game/store/PendingDeliveries.h"
+#include "game/store/StoreSignals.h"
+
+namespace Gavelon {
+
+class GameApiClient;
+
+// The app store's name in requests: "google", "apple" or "unknown".
+std::string StoreType();
+
+// The second half of every purchase: asks the server for an offer's goods, and updates the caches that they touch. Its
+// tasks log a failure and return it as their result.
+class StoreDelivery : public Owner {
+ public:
+  StoreDelivery(GameApiClient& client, PendingDeliveries& pendingDeliveries);
+
+  // For an offer that the server charges for, or whose video has been watched.
+  Task<PurchaseCompleteResult> Deliver(std::string productId) { return Request({.ProductId = std::move(productId)}); }
+  // For real money. A success removes the row. A second call for a receipt shares the first one's result, unless that
+  // was a failure.
+  Task<PurchaseCompleteResult> Deliver(const PendingDelivery& paid);
+
+  // Sends all that the signed-in player has paid for and not received. A payment that arrives while nobody is waiting
+  // for it is sent without this call.
+  Task<> SendPending();
+
+  // Whether this is the product of the pawn shop's direct sale, which has its own request.
+  static bool IsDirectSale(const std::string& productId);
+
+  Event<const std::string&> Delivered;  // with the product's id
+  // The result of a delivery that no caller awaits. SendPending reports only its successes.
+  Event<const StorePurchaseResultSignal&> LateResult;
+
+ private:
+  enum class Reports { Successes, All };
+
+  Task<> SendLate(std::vector<PendingDelivery> rows, Reports reports);
+  bool MaySend(const PendingDelivery& row) const;
+  bool IsDeliveredOrUnderWay(const std::string& receipt) const;
+  Task<PurchaseCompleteResult> Request(PendingDelivery order);
+
+  GameApiClient& api;
+  PendingDeliveries& pending;
+  std::map<std::string, Task<PurchaseCompleteResult>> attempts;  // the last one of this run, by receipt
+};
+
+}  // namespace Gavelon

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "game/store/StoreDao.h"
+#include "game/store/StoreItemConfig.h"
+
+// Which offers the store lists, and how often one may be bought. `now` is UTC; only the weekday follows the device.
+
+namespace Gavelon {
+
+// Copies of the offers that are on sale, by priority, with their new mark and with the end of their time window as end
+// date. Listing an offer for the first time starts that window. Without a rank, offers with a rank rule are left out.
+std::vector<StoreItemConfig> ListOffers(const StoreRepository& offers, std::optional<int> rank, DateTime now,
+                                        StoreDao& rows);
+
+// The daily limit, by UTC days.
+bool IsAvailableToPurchase(const StoreItemConfig& offer, DateTime now, const StoreDao& rows);
+void CountPurchase(const StoreItemConfig& offer, DateTime now, StoreDao& rows);
+
+}  // namespace Gavelon

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <boost/describe/enum.hpp>
+#include <string>
+
+#include "game/store/StoreItemConfig.h"
+
+namespace Gavelon {
+
+enum class PurchaseCompleteResult {
+  IapError = 0,  // the app store has failed, or the player has cancelled
+  AdNotAvailable = 1,
+  AdIncompleteView = 2,
+  NotEnoughCurrency = 3,
+  InvalidReceipt = 4,  // only the direct sale checks receipts
+  PurchaseInProgress = 5,
+  Error = 6,
+  Success = 7,
+};
+BOOST_DESCRIBE_ENUM(PurchaseCompleteResult, IapError, AdNotAvailable, AdIncompleteView, NotEnoughCurrency,
+                    InvalidReceipt, PurchaseInProgress, Error, Success)
+
+// Dispatched once for every StoreController::Buy, and for payments that are delivered later.
+struct StorePurchaseResultSignal {
+  std::string Product;
+  PurchaseCompleteResult Result = PurchaseCompleteResult::Error;
+  bool IsLate = false;  // no Buy returns this result, so no screen is waiting to show it
+};
+
+// The record of the popup that shows an offer's rewards.
+struct StoreItemDetailSignal {
+  Gavelon::StoreItemConfig StoreItemConfig;
+};
+
+// An offer has been seen, and has lost its new mark.
+struct OnProductOfferViewSignal {};
+
+}  // namespace Gavelon
