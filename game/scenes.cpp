@@ -2,6 +2,7 @@
 
 #include "engine/core/Runtime.h"
 #include "game/auction/hud/screens/HudScenes.h"
+#include "game/auction/inspect/screens/InspectScenes.h"
 #include "game/auction/lots/screens/LotScenes.h"
 #include "game/auction/match/screens/MatchScenes.h"
 #include "game/auction/results/screens/ResultsScenes.h"
@@ -28,6 +29,7 @@ void RegisterScenes() {
   RegisterMilestoneScenes(scenes);
   RegisterResultsScenes(scenes);
   RegisterLotScenes(scenes);
+  RegisterInspectScenes(scenes);
 }
 
 }  // namespace Gavelon

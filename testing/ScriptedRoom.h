@@ -43,11 +43,12 @@ class ScriptedRoom final : public Gavelon::AuctionRoomBase {
   bool IsRejoined = false;
   int NewRank = 0;  // above 0: the match has brought this rank
   std::string City = "City01";
+  std::optional<Gavelon::AuctionConnectionData> Connection;
   std::vector<std::string> Sent;  // "bid", "ready", "emoji ID", "power ID", "power ID TARGET", "reload ID", "leave"
 
   bool Reconnected() const override { return IsRejoined; }
   std::string CityId() const override { return City; }
-  std::optional<Gavelon::AuctionConnectionData> ConnectionData() const override { return std::nullopt; }
+  std::optional<Gavelon::AuctionConnectionData> ConnectionData() const override { return Connection; }
   Engine::Task<Gavelon::AuctionConnectionData> ConnectWithReservation(std::string, std::string, bool) override {
     co_return {};
   }

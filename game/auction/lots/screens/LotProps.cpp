@@ -166,10 +166,10 @@ void LotItem::Collect() {
     if (child->Name == "skillEffect") child->Destroy();
 }
 
-void LotBox::ActivateXRay(const std::string& itemId) { xRayItemId = itemId; }
+void LotBox::ActivateXRay(const std::string& itemId) { xRayEffect->EnableXRay(itemId); }
 
 void LotBox::OpenBox(LotItem* revealed) {
-  xRayItemId.reset();
+  xRayEffect->DisableXRay();
   if (revealed) {
     revealed->GetObject().SetParent(itemType->GetObject());
     revealed->GetObject().Scale = {1, 1, 1};
@@ -194,6 +194,7 @@ LotItem& AddItemProp(Object& parent, const Auction::ItemData& item) {
 LotBox& AddBoxProp(Object& parent, const std::string& boxId, int boxIndex) {
   LotBox& prop = AddProp<LotBox>(parent, BOX_PREFAB_BASE_PATH, BoxArchive(boxId));
   prop.BoxIndex = boxIndex;
+  prop.xRayEffect = AddScanEffect(*prop.picture);
   prop.itemType = AddWidget<Widget>(*prop.card, "ItemType").At(Anchor::Bottom).Sized(LotProp::Size, LotProp::Size);
   return prop;
 }

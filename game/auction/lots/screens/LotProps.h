@@ -1,11 +1,11 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "engine/motion/Animator.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/WorldView.h"
+#include "game/auction/lots/screens/ScanEffect.h"
 #include "game/auction/room/IAuctionRoom.h"
 
 // The things that stand in a lot. A prop is a card of the world, with these widgets:
@@ -60,7 +60,7 @@ class LotBox final : public LotProp {
  public:
   int BoxIndex = 0;  // among the lot's boxes
   Ref<Widget> itemType;
-  std::optional<std::string> xRayItemId;  // what a skill has revealed to be inside
+  Ref<ScanEffect> xRayEffect;
   Event<LotBox&> OnBoxClicked;
 
   void InvokeOnBoxClicked() { OnBoxClicked(*this); }

@@ -185,13 +185,13 @@ TEST_F(Lots, EffectsWaitForTheBiddingOfTheirLot) {
   Dispatch(OnLotEffectSignal{.xray = {{.itemId = "item102", .index = 1}}});
   Pass(2);
   EXPECT_TRUE(Highlighted(0).empty());
-  EXPECT_FALSE(Display(0).Boxes()[1]->xRayItemId);
+  EXPECT_FALSE(Display(0).Boxes()[1]->xRayEffect->IsOn());
 
   room.StartBidding();
   EXPECT_EQ(Highlighted(0), std::vector{5});
   EXPECT_EQ(stage.Get<Image>("skillEffect").Style.tint, RarityStyleOf("Rare").Shade.Top);
-  EXPECT_FALSE(Display(0).Boxes()[0]->xRayItemId);
-  EXPECT_EQ(Display(0).Boxes()[1]->xRayItemId, "item102");
+  EXPECT_FALSE(Display(0).Boxes()[0]->xRayEffect->IsOn());
+  EXPECT_TRUE(Display(0).Boxes()[1]->xRayEffect->IsOn());
   Pass(1.2);
   EXPECT_TRUE(stage.Has("Rare"));
   Dispatch(OnLotEffectSignal{.highlight = {"item101"}});

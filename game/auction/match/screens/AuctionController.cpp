@@ -35,11 +35,6 @@ constexpr const char* OpponentAvatarIds[] = {"1", "2", "3"};
 
 void OpenRouter(RoutingSource source) { GameServices::GetService<RouterService>().OpenRouter(source); }
 
-// Not every screen of a match exists yet.
-void LoadIfRegistered(const char* scene) {
-  if (System<Scenes>().IsRegistered(scene)) System<Scenes>().LoadAdditive(scene);
-}
-
 }  // namespace
 
 // ---- set-up ----
@@ -173,7 +168,7 @@ void AuctionController::OnLotInspect(int lotIndex) {
 
 Task<> AuctionController::LoadInspectUI(int lotIndex) {
   co_await Seconds(auctionInspectDelay);
-  if (IsLotIn(lotIndex, LotStatus::INSPECT)) LoadIfRegistered(SceneNameConstants::InspectUI);
+  if (IsLotIn(lotIndex, LotStatus::INSPECT)) System<Scenes>().LoadAdditive(SceneNameConstants::InspectUI);
   LoadAuctionUI();
 }
 
