@@ -1,5 +1,6 @@
 #include "testing/GameStage.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/data/Text.h"
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/app/ISession.h"
@@ -72,12 +73,13 @@ class StagedRemoteConfig final : public IRemoteConfig {
   std::string GetValue(std::string_view key) const override { return GetRemoteValue(key); }
   std::string GetRemoteValue(std::string_view key) const override {
     const auto found = stage.RemoteValues.find(key);
-    return found == stage.RemoteValues.end() ? R"("")" : found->second;  // an empty text, as a shipped default reads
+    return found == stage.RemoteValues.end() ? GetShippedValue(key) : found->second;
   }
-  std::string GetShippedValue(std::string_view) const override { return {}; }
+  std::string GetShippedValue(std::string_view key) const override { return shipped[key] ? ToJson(shipped[key]) : ""; }
 
  private:
   const GameStage& stage;
+  const JsonDocument shipped{System<Assets>().ReadText("KvRemoteConfig/Defaults").value()};
 };
 
 // The app store is ready two frames later.
