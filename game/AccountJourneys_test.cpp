@@ -241,6 +241,7 @@ TEST_F(TwoPlayers, TheGuestsWaitingChangesNeverReachTheOthersAccount) {
   auto& profile = stage.GetService<PlayerProfile>();
   const auto changes = {profile.SetPlayerCharacter("char1"), profile.SetPlayerCharacter("char1"),
                         profile.SetPlayerName("Guest")};
+  stage.GetService<CharacterModel>().InvalidateCachedCharacterList();  // so that the level-up waits for the roster
   const auto levelUp = stage.GetService<CharacterModel>().RequestCharacterLevelUp("char1");
   const auto claim = stage.GetService<GameApiClient>().TryClaimVideoAdReward();
   stage.Pass(1);
