@@ -68,7 +68,8 @@ TEST_F(HudControllerTest, ABarWithoutEnergyFollowsTheSwitchToTheTutorialsBalance
   Open([](Object& root) { AddHud(root); });
   stage.GetService<SignalDispatcher>().Dispatch(OnCurrencyOfflineSetValuesSignal{{{"softCurrency", 90}}});
   Balances().SwitchToOfflineDao();
-  stage.Await(Balances().DispatchBalances());
+  stage.GetService<SignalDispatcher>().Dispatch(OnUpdateEnergyCurrency{5});
+  stage.Pass(0.1);
   EXPECT_EQ(stage.Texts(), (std::vector<std::string>{"90", "0"}));
 }
 
