@@ -125,23 +125,14 @@ Task<> CityPanelUI::ShowVideoAd() {
 
 // ---- Powers ----
 
-// For as long as the lock exists, its level takes the place of the power's name.
-static void AddLock(PowerSelection& selector) {
-  auto& lock = AddFeatureLock(*selector.GetObject().GetWidget(), selector.PowerId());
-  const Ref<Label> name = selector.powerNameTxt;
-  name->Alpha = 0;
-  lock.Own(Subscription([name] { name->Alpha = 1; }, name));
-}
-
 void CityPanelUI::PopulatePowers() {
   for (const PowerConfig& power : GameServices::GetService<PowerRepository>().GetAllConfigs()) {
     PowerSelection& selector = AddPowerSelection(*powerButtonContainer, power.id);
-    selector.GetObject().GetWidget()->Sized(240, 210);
     selector.Init(power, true);
     selector.onSelect.Listen(*this, [this](const std::string& powerId) { OnSelectPower(powerId); });
     selector.onDeselect.Listen(*this, [this](const std::string& powerId) { OnDeselectPower(powerId); });
     selector.onNotEnoughPower.Listen(*this, [this](const std::string& powerId) { ShowPowerPurchasePopup(powerId); });
-    AddLock(selector);
+    AddFeatureLock(selector.GetObject().GetWidget()->Sized(240, 210), power.id);
     powerSelectors.emplace_back(selector);
   }
   SelectDefaultPower();

@@ -182,16 +182,16 @@ TEST_F(CitySelection, AVideoIsClaimedAlsoWhenTheScreenHasClosed) {
   stage.PassUntil([&] { return stage.StoredPlayer().currencies.softCurrency == 630; }, 2);
 }
 
-TEST_F(CitySelection, AFailedClaimLeavesPlayOffAndIsRepeatedByTheRouter) {
+TEST_F(CitySelection, AFailedClaimLeadsToTheRouterWhichRepeatsIt) {
   OpenCitiesWithCoins(0);
   LoadVideo();
   Vendors::ScriptedAdNetwork::Current().Script = {.RewardAt = 0.1};
   stage.Services.Add({.Path = "/ads/rewarded", .Times = 1, .Status = 422});
   stage.Pass(0.1);
   stage.Tap("WatchVideo");
-  stage.PassUntil([&] { return !stage.Find("City01/Play") || CanPlay("City01"); });
-  EXPECT_FALSE(IsOpen(SceneNameConstants::ProgressionUI));
-  EXPECT_TRUE(KvPlayerPrefs::Get(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, false));
+  stage.PassUntil([] { return !IsOpen(SceneNameConstants::ProgressionUI); });
+  EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, 0);
+  stage.PassUntil([&] { return stage.StoredPlayer().currencies.softCurrency == 630; }, 30);
 }
 
 TEST_F(CitySelection, TheDefaultPowerIsStopIfThePlayerCanUseIt) {
@@ -212,7 +212,6 @@ TEST_F(CitySelection, TheDefaultPowerIsStopIfThePlayerCanUseIt) {
 
 TEST_F(CitySelection, ALockedPowerNamesItsLevelAndCannotBePicked) {
   OpenCitiesWith(100, [](auto&) {});
-  EXPECT_EQ(stage.TextOf("City02/calculator/Name"), "Calculator");
   EXPECT_EQ(stage.TextOf("City02/stop/Level"), "Opens at level 5");
   stage.Tap("City02/stop/FeatureLock");
   EXPECT_EQ(PickerState("City02/stop"), NotSelected);
