@@ -31,6 +31,12 @@ void MeasureLots(Report& report) {
     draw();
   });
   report.Time("lot: a frame of the camera's travel from an open unit, 540 x 960", 8000, travel);
+  lots.cameraMover->StartInspect(true);
+  stage.Pass(1);
+  report.Time("lot: a frame of panning in the zoom, 540 x 960", 8000, [&, step = 0]() mutable {
+    lots.cameraMover->CM_CameraControls->Position.x = float(++step % 20);
+    draw();
+  });
   room.Sell();
   stage.Pass(3);
   report.Time("lot: a frame of the camera's travel after a sale, 540 x 960", 8000, travel);
