@@ -12,6 +12,7 @@ class CurrencyDaoOffline final : public ICurrencyDao, public Owner {
   CurrencyDaoOffline(SignalDispatcher& signals, CurrencyEvents& modelEvents);
 
   Task<std::shared_ptr<const CurrencyAmounts>> Get() override;
+  Task<std::shared_ptr<const CurrencyAmounts>> GetFresh() override { return Get(); }
   void Put(const JsonDocument& response) override;
   void Put(SerializedCurrencies currencies) override;
   void InvalidateCache() override { events.OnInvalidateCache(); }

@@ -14,6 +14,7 @@ class CurrencyDaoOnline final : public ICurrencyDao, public Owner {
   CurrencyDaoOnline(GameApiClient& client, SignalDispatcher& signals, CurrencyEvents& modelEvents);
 
   Task<std::shared_ptr<const CurrencyAmounts>> Get() override { return balances.Get(); }
+  Task<std::shared_ptr<const CurrencyAmounts>> GetFresh() override { return balances.GetFresh(); }
   void Put(const JsonDocument& response) override { Put(response, LogicalTime::Now()); }
   void Put(SerializedCurrencies currencies) override { Put(std::move(currencies), LogicalTime::Now()); }
   void InvalidateCache() override;

@@ -21,6 +21,8 @@ class CurrencyModel : public CurrencyEvents, public Owner {
   Task<std::shared_ptr<const CurrencyAmounts>> Get() { return currencyDao->Get(); }
   // The same, but throws a RequestFailureException instead of returning null.
   Task<std::shared_ptr<const CurrencyAmounts>> Require();
+  // Throws whenever the request fails. Use it where the last known balances would give a wrong result.
+  Task<std::shared_ptr<const CurrencyAmounts>> GetFresh() { return currencyDao->GetFresh(); }
 
   void Put(const JsonDocument& response) { currencyDao->Put(response); }
   void Put(SerializedCurrencies currencies) { currencyDao->Put(std::move(currencies)); }

@@ -22,6 +22,7 @@ class ICurrencyDao {
  public:
   virtual ~ICurrencyDao() = default;
   virtual Task<std::shared_ptr<const CurrencyAmounts>> Get() = 0;
+  virtual Task<std::shared_ptr<const CurrencyAmounts>> GetFresh() = 0;
   virtual void Put(const JsonDocument& response) = 0;
   virtual void Put(SerializedCurrencies currencies) = 0;
   virtual void InvalidateCache() = 0;

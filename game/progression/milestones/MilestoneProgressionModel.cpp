@@ -96,6 +96,11 @@ void MilestoneProgressionModel::ConsumeTrophies(int trophiesToConsume) {
   SetTrophiesEarned(std::max(0, GetNewTrophies() - trophiesToConsume));
 }
 
+Task<TrophyGain> MilestoneProgressionModel::GetPendingGain() {
+  const auto balances = co_await currencyModel.GetFresh();
+  co_return TrophyGain{GetNewTrophies(), balances->Rank, balances->Trophies};
+}
+
 Task<int> MilestoneProgressionModel::GetNewRanks() {
   const auto balances = co_await currencyModel.Require();
   co_return GetNewRanks(balances->Trophies, GetNewTrophies(), balances->Rank);

@@ -12,6 +12,7 @@
 #include "engine/core/Task.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/progression/milestones/MilestoneRules.h"
+#include "game/progression/milestones/TrophySteps.h"
 
 namespace KvKit {
 class SQLDatabase;
@@ -30,7 +31,7 @@ class CurrencyModel;
 // Rules:
 // - A rank counts from 0; the level that screens show is one more.
 // - Feature ids may have any letter case.
-// - Every task throws as CurrencyModel::Require() does.
+// - Every task throws as CurrencyModel::Require() does, unless its comment says otherwise.
 class MilestoneProgressionModel : public Owner {
  public:
   MilestoneProgressionModel(CurrencyModel& balances, const MilestoneRepository& records, SignalDispatcher& signals,
@@ -58,6 +59,9 @@ class MilestoneProgressionModel : public Owner {
   void ConsumeTrophies(int trophiesToConsume);
   void ConsumeTrophies();
 
+  // The pending trophies with the totals that include them. Throws as CurrencyModel::GetFresh() does, because the last
+  // known balances may be from before the gain.
+  Task<TrophyGain> GetPendingGain();
   // The ranks that the pending trophies have brought.
   Task<int> GetNewRanks();
   Task<bool> HasNewRank();

@@ -4,7 +4,6 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/core/currencies/CurrencyModel.h"
 #include "game/progression/milestones/MilestoneAnalytics.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/MilestoneSignals.h"
@@ -35,22 +34,12 @@ Task<> MilestoneAnimationTriggerUI::Play(std::optional<TrophyGain> sale) {
   ++sequences;
   const Subscription playing = co_await turn;
   try {
-    co_await AnimateTrophiesToHud(sale ? *sale : co_await ReadPendingGain());
+    co_await AnimateTrophiesToHud(sale ? *sale : co_await Model().GetPendingGain());
   } catch (const std::exception& error) {
     KvDebug::LogError(std::string("[MilestoneAnimationTriggerUI] The trophy sequence failed: ") + error.what());
   }
   // While another sequence waits, the balances hold trophies that the bar must not show yet.
   if (--sequences == 0) ForEachBar([](auto& bar) { bar.Init(); });
-}
-
-Task<TrophyGain> MilestoneAnimationTriggerUI::ReadPendingGain() {
-  // After a failed request the model gives its last balances, which may lack the pending trophies.
-  auto& currencyModel = GameServices::GetService<CurrencyModel>();
-  std::optional<RequestFailureException> failure;
-  const Subscription listening = currencyModel.OnRequestFailure.Listen([&](const auto& error) { failure = error; });
-  const auto balances = co_await currencyModel.Require();
-  if (failure) throw *failure;
-  co_return TrophyGain{Model().GetNewTrophies(), balances->Rank, balances->Trophies};
 }
 
 Task<> MilestoneAnimationTriggerUI::AnimateTrophiesToHud(TrophyGain gain) {

@@ -37,7 +37,6 @@ class MilestoneAnimationTriggerUI final : public Component {
 
  private:
   Task<> Play(std::optional<TrophyGain> sale);
-  Task<TrophyGain> ReadPendingGain();
   Task<> AnimateTrophiesToHud(TrophyGain gain);
   Task<> UpdateBars(TrophyStep step);
   Task<> ShowMilestoneAchievedPopup(const MilestoneConfig* milestone);

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -119,11 +121,14 @@ TEST_F(TrophySequenceTest, TwoLevelsOpenTwoPopupsOnBothBars) {
   EXPECT_EQ(Bar(), "1 | 80 / 100 | 0.800");
   const Task<> playing = sequence->TriggerTrophiesToHud();
   stage.PassUntilShown("+220");
+  stage.PassUntil([] { return KvApp::Audio().IsSoundPlaying("sfx_xp_earned"); });
   stage.PassUntil([] { return !Icons().empty(); });
   EXPECT_EQ(Icons().size(), 10);
+  stage.PassUntil([] { return KvApp::Audio().IsSoundPlaying("sfx_xp_collect"); });
+  EXPECT_TRUE(Icons().empty());
 
   EXPECT_EQ(WaitForPopup(), "2");
-  EXPECT_TRUE(Icons().empty());
+  EXPECT_TRUE(KvApp::Audio().IsSoundPlaying("sfx_level_up"));
   EXPECT_EQ(Bar(), "2 | 100 / 250 | 0.000");
   EXPECT_EQ(Describe(*sequence->milestonesTrophiesBarUi), Bar());
   EXPECT_EQ(Model().GetNewTrophies(), 200);
@@ -211,16 +216,18 @@ TEST_F(TrophySequenceTest, ASaleLevelsUpWhileTheBarIsHidden) {
   EXPECT_EQ(PlayToEnd(), "3 ");
 }
 
-TEST_F(TrophySequenceTest, WithoutFreshBalancesItEndsAndKeepsThePendingTrophies) {
+TEST_F(TrophySequenceTest, WithoutFreshBalancesItEndsAndKeepsTheBarAndThePendingTrophies) {
   Open(0, 80);
   SetBalances(2, 300);
   Model().SetTrophiesEarned(220);
-  stage.Services.Add({.Path = "/me", .Times = 5, .Status = 500});
-  for (int retry = 0; retry < 4; ++retry) stage.ExpectLog("retrying");
+  stage.Services.Add({.Path = "/me", .Times = 10, .Status = 500});  // for the sequence, and then for the bar
+  for (int retry = 0; retry < 8; ++retry) stage.ExpectLog("retrying");
   stage.ExpectLog("The trophy sequence failed");
   stage.Await(sequence->TriggerTrophiesToHud());
   EXPECT_FALSE(sequence->IsPlaying());
   EXPECT_EQ(Model().GetNewTrophies(), 220);
+  stage.Await(sequence->milestonesHudBarUI->Init());
+  EXPECT_EQ(Bar(), "1 | 80 / 100 | 0.800");
 
   sequence->TriggerTrophiesToHud();
   EXPECT_EQ(PlayToEnd(), "2 3 ");

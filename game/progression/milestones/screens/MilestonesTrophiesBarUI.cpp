@@ -8,7 +8,7 @@
 #include "engine/ui/ParticleBurst.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
-#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/api/RequestFailure.h"
 #include "game/core/currencies/CurrencySignals.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/MilestoneSignals.h"
@@ -26,11 +26,6 @@ const AnimatorController StarMotion{.States = {{.Name = "Star_Rest"},
 
 const MilestoneRepository& Records() { return GameServices::GetService<MilestoneRepository>(); }
 
-TrophyStep StandingOf(const CurrencyAmounts& balances) {
-  const int pending = GameServices::GetService<MilestoneProgressionModel>().GetNewTrophies();
-  return StandingBefore(Records(), {pending, balances.Rank, balances.Trophies});
-}
-
 }  // namespace
 
 void MilestonesTrophiesBarUI::Started() {
@@ -41,15 +36,21 @@ void MilestonesTrophiesBarUI::Started() {
 }
 
 Task<> MilestonesTrophiesBarUI::Init() {
-  if (const auto balances = co_await GameServices::GetService<CurrencyModel>().Get()) Show(StandingOf(*balances));
+  if (const auto standing = co_await ReadStanding()) Show(*standing);
 }
 
 Task<> MilestonesTrophiesBarUI::Refresh() {
   if (!GetObject().IsActive()) co_return;
-  const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
-  if (!balances) co_return;
-  const TrophyStep standing = StandingOf(*balances);
-  ShowTrophies(standing.Level, static_cast<float>(standing.From));
+  if (const auto standing = co_await ReadStanding()) ShowTrophies(standing->Level, static_cast<float>(standing->From));
+}
+
+Task<std::optional<TrophyStep>> MilestonesTrophiesBarUI::ReadStanding() {
+  try {
+    co_return StandingBefore(Records(),
+                             co_await GameServices::GetService<MilestoneProgressionModel>().GetPendingGain());
+  } catch (const RequestFailureException&) {
+    co_return std::nullopt;  // the currency model has reported the failure
+  }
 }
 
 void MilestonesTrophiesBarUI::Show(const TrophyStep& standing) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
 #include "game/progression/milestones/TrophySteps.h"
@@ -23,7 +25,7 @@ class MilestonesTrophiesBarUI final : public Widget {
 
   void Started() override;
 
-  // Both read the balances. If there are none, the bar keeps what it shows.
+  // Both read the balances. If the request fails, the bar keeps what it shows.
   Task<> Init();
   Task<> Refresh();  // leaves the level as it is, and does nothing while the bar is hidden
 
@@ -32,6 +34,7 @@ class MilestonesTrophiesBarUI final : public Widget {
   Task<> UpdateBar(TrophyStep step);
 
  private:
+  Task<std::optional<TrophyStep>> ReadStanding();
   void ShowLevel(const LevelRange& level);
   void ShowTrophies(const LevelRange& level, float trophies);
   Task<> AnimateLevelUp(LevelRange level);
