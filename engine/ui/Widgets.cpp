@@ -286,11 +286,11 @@ Spinner& AddSpinner(WidgetParent parent, std::string name) {
 }
 
 Label& AddBadge(WidgetParent parent, std::string name, std::string_view text) {
-  Box& badge = AddWidget<Box>(parent, std::move(name)).Sized(64, 64).At(Anchor::UpperRight, {16, 16});
+  Box& badge = AddWidget<Box>(parent, std::move(name)).Sized(76, 64).At(Anchor::UpperRight, {16, 16});
   badge.Style = Surface(Brick, 32, 4);
   badge.Style.borderColor = Cream;
   badge.IgnoresLayout = true;
-  Label& label = AddText(badge, "Text", text, Small, Cream).Filling(4);
+  Label& label = AddText(badge, "Text", text, Small, Cream).Across(Anchor::Center, 56, 10);
   label.Style.weight = FontWeight::Bold;
   return label;
 }

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
 #include "game/characters/powers/PowerPurchaseController.h"
 #include "game/characters/powers/PowerSignals.h"
 #include "game/characters/powers/screens/PowerSelection.h"
@@ -18,7 +20,10 @@ using Strings = std::vector<std::string>;
 
 class PowersInTheLobby : public testing::Test {
  protected:
-  PowersInTheLobby() { stage.LoadConfiguration(); }
+  PowersInTheLobby() {
+    stage.LoadConfiguration();
+    System<Scenes>().Register("Pickers", [](Object& root) { AddPowerSelection(root, "Picker"); });
+  }
 
   auto OpenShop(const std::string& powerId) {
     closing = stage.GetService<SignalDispatcher>().AddListener<PowerPurchasePopupCloseSignal>(
@@ -29,7 +34,6 @@ class PowersInTheLobby : public testing::Test {
   }
 
   PowerSelection& OpenPicker(const std::string& powerId, bool showPlayerPowersAmount = true) {
-    System<Scenes>().Register("Pickers", [](Object& root) { AddPowerSelection(root, "Picker"); });
     stage.Open("Pickers");
     auto& picker = stage.Get<PowerSelection>("Picker");
     picker.onSelect.Listen(picker, [this](const std::string& id) { calls.push_back("select " + id); });
@@ -137,6 +141,15 @@ TEST_F(PowersInTheLobby, APickerFollowsThePlayersUses) {
   stage.Pass(0.3);
   stage.Tap("Picker");
   EXPECT_EQ(calls, (Strings{"sell stop", "select stop", "deselect stop", "select stop", "deselect stop", "sell stop"}));
+}
+
+TEST_F(PowersInTheLobby, EachPowerIsSelectedWithItsOwnSound) {
+  for (const std::string powerId : {"stop", "calculator"}) {
+    OpenPicker(powerId).Select();
+    EXPECT_EQ(KvApp::Audio().IsSoundPlaying("sfx_lobby_power_select_bomb"), powerId == "stop");
+    EXPECT_EQ(KvApp::Audio().IsSoundPlaying("sfx_lobby_power_select_calc"), powerId == "calculator");
+    stage.Pass(1, 0.1);
+  }
 }
 
 TEST_F(PowersInTheLobby, SlowBalancesDoNotUndoASelection) {
