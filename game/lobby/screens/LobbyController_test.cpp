@@ -25,6 +25,11 @@ using Lines = std::vector<std::string>;
 
 bool IsOpen(std::string_view scene) { return System<Scenes>().IsLoaded(scene); }
 
+// For a scene that the lobby only has to load, whatever is in it.
+void RegisterIfMissing(const char* scene, Layer layer) {
+  if (!System<Scenes>().IsRegistered(scene)) System<Scenes>().Register(scene, [](Object&) {}, layer);
+}
+
 // The lobby with the tables and tabs that a test gives it. Its steps and rows write into `trace`.
 class LobbyTest : public testing::Test {
  protected:
@@ -187,6 +192,27 @@ TEST_F(LobbyNavigation, TheBackKeyLeavesASubScreenAndThenAsksBeforeQuitting) {
   EXPECT_TRUE(System<PlatformInfo>().WantsToQuit);
 }
 
+TEST_F(LobbyTest, ItsOwnSubScreensSendTheirSignalsAndAnalytics) {
+  RegisterIfMissing(SceneNameConstants::CharScreenUI, Layer::Panel);
+  RegisterIfMissing(SceneNameConstants::CatalogUI, Layer::Panel);
+  OpenLobby();
+  auto& dispatcher = stage.GetService<SignalDispatcher>();
+  dispatcher.AddListener<OnOpenCitySelect>(Lobby(), [] { trace.push_back("cities"); });
+  dispatcher.AddListener<OnLobbyCharacterUIGainFocus>(Lobby(), [] { trace.push_back("+characters"); });
+  dispatcher.AddListener<OnLobbyCharacterUILoseFocus>(Lobby(), [] { trace.push_back("-characters"); });
+  dispatcher.AddListener<OnLobbyCatalogUIGainFocus>(Lobby(), [] { trace.push_back("+catalog"); });
+  dispatcher.AddListener<OnLobbyCatalogUILoseFocus>(Lobby(), [] { trace.push_back("-catalog"); });
+
+  EXPECT_TRUE(stage.Await(Lobby().OpenProgressionScene()));
+  EXPECT_TRUE(stage.Await(Lobby().OpenSubScreen(SceneNameConstants::CharScreenUI)));
+  EXPECT_TRUE(stage.Await(Lobby().OpenSubScreen(SceneNameConstants::CatalogUI)));
+  EXPECT_TRUE(stage.Await(Lobby().OpenMilestonesUI()));
+  stage.Pass(0.1);
+  EXPECT_EQ(trace, (Lines{"cities", "+characters", "+catalog", "-characters", "-catalog"}));
+  EXPECT_EQ(CountEvents("screen_bidders"), 1);
+  EXPECT_EQ(CountEvents("screen_catalog"), 1);
+}
+
 class MatchStart : public LobbyTest {
  protected:
   static constexpr char Matchmaking[] = "/actions/request-room";
@@ -241,6 +267,28 @@ TEST_F(MatchStart, AfterThreeFailedAttemptsTheLobbyWorksAgain) {
   Lobby().InitAuction("City01", false, false, "", "");
   PassUntilInMatch();
   EXPECT_EQ(SeatRequests(), 5);
+}
+
+TEST_F(MatchStart, TheAttemptsLockTheCitySelectionAndLeaveItOpen) {
+  stage.Tap("Play");
+  stage.Pass(1);
+  FailMatchmaking(3);
+  const Task<> start = Lobby().InitAuction("City01", false, false, "", "");
+  stage.PressBack();
+  stage.TapAt(stage.Find("CitySelection/Back")->ScreenPosition());
+  stage.Await(start);
+  EXPECT_TRUE(IsOpen(SceneNameConstants::ProgressionUI));
+  PressBack();
+  EXPECT_FALSE(IsOpen(SceneNameConstants::ProgressionUI));
+}
+
+TEST_F(MatchStart, AnOfflineMatchOpensWithoutASeat) {
+  RegisterIfMissing(SceneNameConstants::GameMainOffline, Layer::Screen);
+  Lobby().InitAuction("city", true, false, "", "");
+  stage.PassUntil([] { return IsOpen(SceneNameConstants::GameMainOffline); }, 0.1);
+  EXPECT_FALSE(LobbyController::GetInstance());
+  EXPECT_EQ(SeatRequests(), 0);
+  EXPECT_FALSE(stage.GetService<SignalBoard>().Look<AuctionArenaParams>());
 }
 
 TEST_F(MatchStart, TheMatchDoesNotWaitForItsAnalytics) {

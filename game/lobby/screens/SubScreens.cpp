@@ -23,6 +23,18 @@ std::vector<SubScreen> LobbySubScreens() {
        .Button = "Milestones",
        .ClosesMainView = true,
        .ScreenName = ScreenAnalyticConstants::MilestonesScreen},
+      {.Scene = SceneNameConstants::CharScreenUI,
+       .ClosesMainView = true,
+       .Opened = Dispatch<OnLobbyCharacterUIGainFocus>,
+       .Closed = Dispatch<OnLobbyCharacterUILoseFocus>,
+       .ScreenName = ScreenAnalyticConstants::CharacterScreen,
+       .AccessEvent = "screen_bidders"},
+      {.Scene = SceneNameConstants::CatalogUI,
+       .ClosesMainView = true,
+       .Opened = Dispatch<OnLobbyCatalogUIGainFocus>,
+       .Closed = Dispatch<OnLobbyCatalogUILoseFocus>,
+       .ScreenName = ScreenAnalyticConstants::CatalogScreen,
+       .AccessEvent = "screen_catalog"},
   };
 }
 
