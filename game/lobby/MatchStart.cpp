@@ -1,11 +1,14 @@
 #include "game/lobby/MatchStart.h"
 
+#include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/auction/match/MatchAnalytics.h"
 #include "game/auction/room/AuctionConnectionService.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/scenes/WithRecord.h"
 
 namespace Gavelon {
 
@@ -15,8 +18,7 @@ constexpr int Attempts = 3;
 constexpr double SecondsAfterFailure = 0.5;
 
 // Null if the attempt fails.
-Task<std::shared_ptr<AuctionRoom>> TryToConnect(Ref<Owner>, std::string cityId, std::string power0,
-                                                std::string power1) {
+Task<std::shared_ptr<AuctionRoom>> TryToConnect(std::string cityId, std::string power0, std::string power1) {
   try {
     co_return co_await GameServices::GetService<AuctionConnectionService>().ConnectToNewRoom(cityId, power0, power1);
   } catch (const std::exception& error) {
@@ -28,17 +30,17 @@ Task<std::shared_ptr<AuctionRoom>> TryToConnect(Ref<Owner>, std::string cityId, 
 
 }  // namespace
 
-Task<bool> TakeSeat(Ref<Owner> owner, std::string cityId, std::string power0, std::string power1) {
-  for (int attempt = 0; attempt < Attempts; ++attempt) {
-    if (const auto room = co_await TryToConnect(owner, cityId, power0, power1)) {
+Task<> StartMatch(AuctionArenaParams arena, std::string power0, std::string power1, Ref<Owner> lobby) {
+  for (int attempt = 0; attempt < Attempts && lobby; ++attempt) {
+    if (const auto room = co_await TryToConnect(arena.CityId, power0, power1)) {
       auto& analytics = GameServices::GetService<MatchAnalytics>();
-      analytics.LogMatchRequest(cityId);
-      analytics.LogPowerSelectAnalytics(power0, cityId, room->GetRoomId());  // not awaited: the match starts anyway
-      co_return true;
+      analytics.LogMatchRequest(arena.CityId);
+      analytics.LogPowerSelectAnalytics(power0, arena.CityId, room->GetRoomId());  // the match doesn't wait for it
+      co_await System<Scenes>().Load(SceneNameConstants::GameMain, WithRecord(arena));
+      co_return;
     }
     co_await Seconds(SecondsAfterFailure);
   }
-  co_return false;
 }
 
 }  // namespace Gavelon

@@ -139,13 +139,12 @@ Task<> LobbyController::InitAuction(std::string cityId, bool offline, bool isEve
   // Without an owner, the action lies over the open sub-screens too.
   const Subscription ignoringBackKey = KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent([] {});
 
-  auto& scenes = System<Scenes>();
   if (offline)
-    co_await scenes.Load(SceneNameConstants::GameMainOffline);
-  else if (co_await TakeSeat(*this, cityId, power0, power1))
-    co_await scenes.Load(SceneNameConstants::GameMain, WithRecord(AuctionArenaParams{cityId, isEvent}));
+    co_await System<Scenes>().Load(SceneNameConstants::GameMainOffline);
+  else
+    co_await StartMatch({cityId, isEvent}, power0, power1, *this);
 
-  // A load that succeeds destroys the lobby, and this task with it.
+  // A match that opens destroys the lobby, and this task with it.
   isConnecting = false;
   loadingGamePanel->GetObject().SetActive(false);
 }

@@ -282,6 +282,21 @@ TEST_F(MatchStart, TheAttemptsLockTheCitySelectionAndLeaveItOpen) {
   EXPECT_FALSE(IsOpen(SceneNameConstants::ProgressionUI));
 }
 
+TEST_F(MatchStart, NoAttemptStartsAfterTheLobbyHasGone) {
+  FailMatchmaking(1);
+  Lobby().InitAuction("City01", false, false, "", "");
+  System<Scenes>().Unload("TestLobby");
+  stage.Pass(1);
+  EXPECT_EQ(SeatRequests(), 1);
+}
+
+TEST_F(MatchStart, ASeatThatArrivesAfterTheLobbyHasGoneStillLeadsIntoTheMatch) {
+  stage.Services.Add({.Path = Matchmaking, .Delay = 0.5});
+  Lobby().InitAuction("City01", false, false, "", "");
+  System<Scenes>().Unload("TestLobby");
+  PassUntilInMatch();
+}
+
 TEST_F(MatchStart, AnOfflineMatchOpensWithoutASeat) {
   RegisterIfMissing(SceneNameConstants::GameMainOffline, Layer::Screen);
   Lobby().InitAuction("city", true, false, "", "");
