@@ -6,6 +6,7 @@
 #include "game/core/api/GameApiClient.h"
 #include "game/store/shop/IIAPManager.h"
 #include "game/store/shop/KvShop.h"
+#include "game/store/shop/ShopManager.h"
 
 namespace Gavelon {
 
@@ -16,9 +17,9 @@ std::optional<PendingDelivery> PendingDeliveries::Accept(const std::string& rece
   return row;
 }
 
-std::vector<PendingDelivery> PendingDeliveries::AcceptUnfinished() {
+std::vector<PendingDelivery> PendingDeliveries::AcceptUnclaimed() {
   std::vector<PendingDelivery> rows;
-  for (const Payment& payment : KvShop::IAP().UnfinishedPayments())
+  for (const Payment& payment : KvShop::Shop().UnclaimedPayments())
     if (const auto row = Accept(payment.Receipt)) rows.push_back(*row);
   return rows;
 }

@@ -34,8 +34,8 @@ class PendingDeliveries {
   // Writes the payment's row for the signed-in player, unless it exists, and only then completes the payment. Empty,
   // and the payment stays unfinished, when nobody is signed in or the row can't be written.
   std::optional<PendingDelivery> Accept(const std::string& receipt);
-  // The same for all unfinished payments. Returns the rows of those that it has completed.
-  std::vector<PendingDelivery> AcceptUnfinished();
+  // The same for the unfinished payments that no purchase waits for. Returns the rows of those that it has completed.
+  std::vector<PendingDelivery> AcceptUnclaimed();
 
   std::vector<PendingDelivery> OfSignedInPlayer() const;
 

@@ -314,6 +314,19 @@ TEST_F(StoreTest, APaymentAfterTheTimeOutIsDeliveredAllTheSame) {
   EXPECT_EQ(Gems(), 60);
 }
 
+TEST_F(StoreTest, ALatePaymentAndTheRetryOfItsPurchaseAreBothDelivered) {
+  AppStore().NextOutcome = Outcome::Pay;
+  AppStore().OutcomeDelay = 70;
+  Store().Buy("gems1");
+  stage.ExpectLog("lock purchase timeout ...");
+  stage.Pass(65, 1);
+  AppStore().OutcomeDelay = 20;
+  Store().Buy("gems1");
+  stage.Pass(30, 1);
+  EXPECT_EQ(results, (Texts{"gems1 IapError", "gems1 Success", "gems1 Success late"}));
+  EXPECT_EQ(Gems(), 10 + 50 + 50);
+}
+
 TEST_F(StoreTest, TheDirectSaleGetsItsReceiptAndItsPaymentWaitsForItsOwnRequest) {
   AppStore().NextOutcome = Outcome::Pay;
   const auto payment = Store().BuyRawIpa("pawnshop-sell-items");
@@ -393,7 +406,32 @@ TEST_F(StoreTest, APaymentThatIsBothARowAndUnfinishedIsDeliveredOnce) {
   EXPECT_EQ(Gems(), 60);
 }
 
-TEST_F(StoreJourney, AKillInAnyFrameAfterPayLosesNothing) {
+// The app store has the payment from the tap on, and reports it only when its sheet has gone.
+TEST_F(StoreTest, APaymentThatIsAboutToBeReportedIsLeftToItsPurchase) {
+  const auto purchase = Store().Buy("gems1");
+  OpenPaySheet();
+  stage.Get<Button>("Pay").Click();
+  stage.PassUntil([] { return !AppStore().UnfinishedPayments().empty(); });
+  Store().SendPendingDeliveries();
+  AppStore().PayUnasked("gems2");
+  EXPECT_EQ(stage.Await(purchase), Success);
+  EXPECT_EQ(results, (Texts{"gems2 Success late", "gems1 Success"}));
+  EXPECT_EQ(Gems(), 10 + 130 + 50);
+}
+
+TEST_F(StoreTest, ARowThatCannotBeRemovedIsNotSentAgainInThisRun) {
+  Sqlite file(stage.GetService<SQLDatabase>().DBPath());
+  file.Run("create trigger full before delete on PendingDelivery begin select raise(abort, 'disk full'); end");
+  AppStore().NextOutcome = Outcome::Pay;
+  stage.ExpectLog("disk full");
+  EXPECT_EQ(Buy("gems1"), Success);
+  stage.Await(Store().SendPendingDeliveries());
+  EXPECT_EQ(Gems(), 60);
+  const std::string receipt = Store().Pending().OfSignedInPlayer().at(0).Receipt;
+  for (const std::string& line : stage.Log()) EXPECT_FALSE(line.contains(receipt)) << line;
+}
+
+TEST_F(StoreTest, AKillInAnyFrameAfterPayLosesNothing) {
   stage.Http.Latency = 0.02;
   stage.Services.Add({.Path = "/purchases", .Times = Trouble::Always, .Delay = 0.04});
   std::set<std::string> states;
@@ -411,6 +449,7 @@ TEST_F(StoreJourney, AKillInAnyFrameAfterPayLosesNothing) {
 
     stage.Kill();
     Play();
+    stage.Await(Store().SendPendingDeliveries());
     ASSERT_EQ(Gems() - before, isResponseLost ? 100 : 50);
     ASSERT_EQ(stage.Await(Balances().Get())->HardCurrency, Gems());
     ASSERT_EQ(Rows() + AppStore().UnfinishedPayments().size(), 0u);
@@ -438,9 +477,10 @@ TEST_F(StoreJourney, ThePaymentOutlastsAServerThatIsDownOrInMaintenance) {
 
   stage.Services.ClearTrouble();
   stage.Restart();
+  AppStore().PayUnasked("gems3");  // unfinished, like the payment of a game that was killed right after Pay
   Play();
-  EXPECT_EQ(Gems(), 10 + 50 + 130);
-  EXPECT_EQ(Rows(), 0u);
+  EXPECT_EQ(Gems(), 10 + 50 + 130 + 280);
+  EXPECT_EQ(Rows() + AppStore().UnfinishedPayments().size(), 0u);
 }
 
 TEST_F(StoreJourney, ThePaySheetOutlastsTheRouter) {

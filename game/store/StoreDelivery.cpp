@@ -74,13 +74,13 @@ std::string StoreType() {
 
 StoreDelivery::StoreDelivery(GameApiClient& client, PendingDeliveries& pendingDeliveries)
     : api(client), pending(pendingDeliveries) {
-  KvShop::Shop().UnexpectedPaymentEvent.Listen(*this, [this] { SendLate(pending.AcceptUnfinished(), Reports::All); });
+  KvShop::Shop().UnexpectedPaymentEvent.Listen(*this, [this] { SendLate(pending.AcceptUnclaimed(), Reports::All); });
 }
 
 bool StoreDelivery::IsDirectSale(const std::string& productId) { return productId == DirectSaleProductId(); }
 
 Task<> StoreDelivery::SendPending() {
-  pending.AcceptUnfinished();
+  pending.AcceptUnclaimed();
   return SendLate(pending.OfSignedInPlayer(), Reports::Successes);
 }
 

@@ -90,6 +90,12 @@ Task<IAPPurchaseCompleted> ShopManager::BuyWithIAP(const KvProduct& product) {
   return result;
 }
 
+std::vector<Payment> ShopManager::UnclaimedPayments() const {
+  std::vector<Payment> payments = iapManager.UnfinishedPayments();
+  if (purchase) std::erase_if(payments, [&](const Payment& paid) { return paid.ProductId == purchase->ProductName; });
+  return payments;
+}
+
 void ShopManager::OnPurchaseSucceeded(const IAPProductPurchasedEventArgs& purchased) {
   const auto& [name, isRestored, receipt] = purchased;
   if (KvProduct* product = GetProduct(name))

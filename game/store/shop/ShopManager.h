@@ -61,7 +61,11 @@ class ShopManager final : public IKvAppComponent, public Owner {
   // Fails with "Restore failed".
   Task<> RestorePurchases();
 
-  // The app store has reported a success that no BuyWithIAP waits for: look at the unfinished payments.
+  // The unfinished payments, without those for the product that is being bought: the app store can list a payment
+  // before it reports it, and that one belongs to the caller of BuyWithIAP.
+  std::vector<Payment> UnclaimedPayments() const;
+
+  // The app store has reported a success that no BuyWithIAP waits for: look at the unclaimed payments.
   Event<> UnexpectedPaymentEvent;
   Event<const KvProduct&> IAPFinishedEvent;  // the credits of a product of the app store have been granted
   Event<const KvProduct&, PurchaseAttemptedEventType> PurchaseAttemptedEvent;  // by BuyWithCredits
