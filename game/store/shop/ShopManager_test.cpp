@@ -19,15 +19,15 @@ using enum ScriptedBilling::Outcome;
 using enum PurchaseFailureReason;
 using Counts = std::map<std::string, int>;
 
-// The store ids are those of products that the app store has.
+// The store ids are those of products that the app store has. An asset may hold members that the shop doesn't read.
 constexpr std::string_view TestProducts = R"({"products": [
   {"Name": "pack", "isIap": true, "storeInfo": {"DefaultStoreID": "gavelon.gems2", "GoogleStoreID": "gavelon.gems1"},
    "creditsToReceive": [{"Name": "tickets", "Value": 10}], "bonusToReceive": [{"Name": "tickets", "Value": 12}]},
   {"Name": "other", "isIap": true, "storeInfo": {"DefaultStoreID": "gavelon.gems2"}},
   {"Name": "unlock", "productType": "KvNonConsumable", "isIap": true, "storeInfo": {"DefaultStoreID": "gavelon.gems3"},
-   "creditsToReceive": [{"Name": "tickets", "Value": 1}]},
+   "creditsToReceive": [{"Name": "tickets", "Type": 1, "Value": 1}]},
   {"Name": "club", "productType": "KvSubscription", "isIap": true, "storeInfo": {"DefaultStoreID": "gavelon.gems4"}},
-  {"Name": "unlisted", "isIap": true},
+  {"Name": "unlisted", "isIap": true, "requiredSubscriptions": ["club"], "unfolded": true, "specificStoreInfo": true},
   {"Name": "pack", "hidden": true}
 ]})";
 
@@ -210,6 +210,25 @@ TEST(ShopStart, UnreadableCountsCostALogLine) {
   EXPECT_EQ(KvShop::Shop().GetProduct("gems1")->IAPPrice(), "$0.99");
 }
 
+TEST(ShopStart, ANegativeCountStartsAgainFromZero) {
+  Testing::GameStage stage;
+  KvObjectSerializer::SerializeAndSave("_KvProductCount", Counts{{"gems1", -2}, {"gems2", 3}});
+  stage.Kill();
+  EXPECT_EQ(KvShop::Shop().GetProduct("gems1")->PurchaseCount, 0);
+  EXPECT_EQ(KvShop::Shop().GetProduct("gems2")->PurchaseCount, 3);
+}
+
+TEST(ShopStart, NamesTheAppStoreOfTheBuild) {
+  Testing::GameStage stage;
+  for (const auto& [store, name] : {std::pair(StoreName::Apple, "AppleAppStore"),
+                                    {StoreName::Amazon, "AmazonApps"},
+                                    {StoreName::Google, "GooglePlay"}}) {
+    const_cast<BuildConfig&>(BuildConfig::Get()).store = store;
+    IAPManagerFactory::Create()->InitializeProducts({});
+    EXPECT_EQ(ScriptedBilling::Current().StoreName, name);
+  }
+}
+
 TEST(ShopStart, QuittingBeforeTheShopHasStartedKeepsTheCounts) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
   KvObjectSerializer::SerializeAndSave("_KvProductCount", Counts{{"gems1", 3}});
@@ -228,7 +247,6 @@ TEST(ShopStart, ASilentAppStoreHoldsTheStartForFiveSecondsAndWorksWhenItWakesUp)
   const double start = System<Clock>().RealTime();
   stage.PassUntil(KvApp::IsInitialized);
   EXPECT_NEAR(System<Clock>().RealTime() - start, 5, 0.1);
-  EXPECT_EQ(ScriptedBilling::Current().StoreName, "GooglePlay");
 
   const KvProduct& gems = *KvShop::Shop().GetProduct("gems1");
   EXPECT_EQ(gems.IAPPrice(), "Unavailable");
