@@ -8,12 +8,25 @@
 #include "engine/core/Scenes.h"
 #include "engine/ui/Display.h"
 #include "engine/ui/Widgets.h"
+#include "vendors/PhoneSheet.h"
 
 namespace Vendors {
 
 using namespace Engine;
 
 namespace {
+
+struct AdTexts {
+  std::string_view Language, Title, VideoHint, InterstitialHint, VideoFinished, InterstitialFinished;
+};
+constexpr AdTexts Translations[] = {
+    {"en", "Placeholder ad", "Watch to the end to earn the reward.", "An ad would play here.",
+     "Reward earned. You can close this ad.", "You can close this ad."},
+    {"ja", "サンプル広告", "最後まで見ると報酬がもらえます。", "ここに広告が表示されます。",
+     "報酬を獲得しました。広告を閉じられます。", "広告を閉じられます。"},
+    {"ru", "Образец рекламы", "Досмотрите до конца и получите награду.", "Здесь могла бы быть реклама.",
+     "Награда получена. Рекламу можно закрыть.", "Рекламу можно закрыть."},
+};
 
 constexpr Color Back = Theme::Hex(0x2B2D31), Track = Theme::Hex(0x4A4D54), Muted = Theme::Hex(0xA4A8B0),
                 Bright = Theme::Hex(0xF2F3F5);
@@ -24,19 +37,16 @@ double Now() { return System<Clock>().RealTime(); }
 }  // namespace
 
 Task<Ref<AdSheet>> AdSheet::Open(AdFormat format) {
-  auto& scenes = System<Scenes>();
-  const char* name = format == AdFormat::Rewarded ? VideoScene : InterstitialScene;
-  if (!scenes.IsRegistered(name)) scenes.Register(name, [format](Object& root) { Build(root, format); }, Layer::Device);
-  const Ref<Object> root = co_await scenes.LoadAdditive(name);
-  co_return root ? root->Get<AdSheet>() : nullptr;
+  const Ref<Object> root = co_await OpenSheetScene("AdSheet");
+  co_return Build(*root, format);
 }
 
-void AdSheet::Build(Object& root, AdFormat format) {
+AdSheet& AdSheet::Build(Object& root, AdFormat format) {
   auto& sheet = root.Add<AdSheet>();
   sheet.format = format;
   sheet.openedAt = Now();
   Button& face = AddWidget<Button>(root, "Ad").Filling();
-  face.Face = {.top = Back, .bottom = Back};
+  face.Face = Flat(Back);
   face.Colors.Pressed = {};
   face.Alpha = 0;
   face.Clicked.Listen(sheet, [&sheet] { sheet.Clicked(); });
@@ -44,6 +54,7 @@ void AdSheet::Build(Object& root, AdFormat format) {
   sheet.AddCountdown();
   sheet.AddMessage();
   sheet.AddCloseButton();
+  return sheet;
 }
 
 void AdSheet::AddCountdown() {
@@ -56,8 +67,9 @@ void AdSheet::AddCountdown() {
 }
 
 void AdSheet::AddMessage() {
-  AddText(*face, "Title", "Placeholder ad", Theme::Title, Bright).At(Anchor::Center, {0, -100}).Sized(900, 100);
-  const char* text = format == AdFormat::Rewarded ? "Watch to the end to earn the reward." : "An ad would play here.";
+  const AdTexts& texts = InDeviceLanguage(Translations);
+  AddText(*face, "Title", texts.Title, Theme::Title, Bright).At(Anchor::Center, {0, -100}).Sized(900, 100);
+  const std::string_view text = format == AdFormat::Rewarded ? texts.VideoHint : texts.InterstitialHint;
   hint = AddText(*face, "Hint", text, Theme::Body, Muted).At(Anchor::Center, {0, -190}).Sized(900, 70);
 }
 
@@ -65,7 +77,7 @@ void AdSheet::AddCloseButton() {
   const Display& display = System<Display>();
   const Vector2 offset{-Theme::Margin, display.SafeArea.Top() - display.Size.y - Theme::Margin};
   closeButton = AddWidget<Button>(*face, "CloseAd").At(Anchor::UpperRight, offset).Sized(120, 120);
-  closeButton->Face = {.top = Track, .bottom = Track, .radius = 60};
+  closeButton->Face = Flat(Track, 60);
   AddText(*closeButton, "Caption", "×", Theme::Title, Bright).Filling();
   closeButton->Clicked.Listen(*this, [this] { Close(); });
 }
@@ -90,7 +102,8 @@ void AdSheet::CountDown(double shownFor) {
 
 void AdSheet::Finish() {
   hasFinished = true;
-  hint->SetText(format == AdFormat::Rewarded ? "Reward earned. You can close this ad." : "You can close this ad.");
+  const AdTexts& texts = InDeviceLanguage(Translations);
+  hint->SetText(format == AdFormat::Rewarded ? texts.VideoFinished : texts.InterstitialFinished);
   Finished();
 }
 

@@ -11,11 +11,9 @@
 namespace Vendors {
 
 // The placeholder that ScriptedAdNetwork shows for an ad: a grey screen with a countdown and the button "CloseAd". It
-// belongs to the phone, not to the game: it lies over all scenes, outlasts them, and runs in real time.
+// is a sheet of the phone (see PhoneSheet.h), and runs in real time.
 class AdSheet final : public Engine::Component {
  public:
-  static constexpr char VideoScene[] = "VideoAd";
-  static constexpr char InterstitialScene[] = "InterstitialAd";
   static constexpr double Length = 5;
   static constexpr double InterstitialCloseDelay = 2;  // a video can be closed at any time
 
@@ -28,7 +26,7 @@ class AdSheet final : public Engine::Component {
   void Update() override;
 
  private:
-  static void Build(Engine::Object& root, AdFormat format);
+  static AdSheet& Build(Engine::Object& root, AdFormat format);
   void AddCountdown();
   void AddMessage();
   void AddCloseButton();

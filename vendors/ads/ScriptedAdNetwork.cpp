@@ -75,7 +75,7 @@ Task<> ScriptedAdNetwork::RewardAfter(double seconds, std::string adUnit) {
 Task<> ScriptedAdNetwork::PlayOnSheet(AdFormat format, std::string adUnit) {
   AdReports& reports = ReportsOf(format);
   const Ref<AdSheet> sheet = co_await AdSheet::Open(format);
-  if (sheet && format == AdFormat::Rewarded) {
+  if (format == AdFormat::Rewarded) {
     sheet->Clicked.Listen(*sheet, [&reports, adUnit] { reports.Clicked(adUnit); });
     sheet->Finished.Listen(*sheet, [&reports, adUnit] { reports.Rewarded(adUnit); });
   }

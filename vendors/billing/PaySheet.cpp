@@ -1,12 +1,10 @@
 #include "vendors/billing/PaySheet.h"
 
-#include <algorithm>
-
-#include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Widgets.h"
+#include "vendors/PhoneSheet.h"
 
 namespace Vendors {
 
@@ -14,7 +12,6 @@ using namespace Engine;
 
 namespace {
 
-// The sheet belongs to the phone: it speaks the device's language, and has none of the game's colours.
 struct SheetTexts {
   std::string_view Language, Heading, Note, Pay, Cancel;
 };
@@ -27,15 +24,6 @@ constexpr SheetTexts Translations[] = {
 constexpr Color Paper = Theme::Hex(0xF3F4F6), Line = Theme::Hex(0xD9DBDF), Muted = Theme::Hex(0x6B6F76),
                 Dark = Theme::Hex(0x25272B), Shadow = Theme::Hex(0x000000, 0.55f);
 constexpr float Radius = 48, SheetHeight = 800, Margin = 64;
-
-const SheetTexts& DeviceTexts() {
-  const auto found = std::ranges::find(Translations, System<PlatformInfo>().Language, &SheetTexts::Language);
-  return found == std::end(Translations) ? Translations[0] : *found;
-}
-
-BoxStyle Flat(Color color, float radius = 0) {
-  return {.top = color, .bottom = color, .radius = radius, .borderColor = {}};
-}
 
 class PaySheet final : public Component {
  public:
@@ -95,7 +83,7 @@ Stack& AddSheet(Widget& screen) {
 }
 
 PaySheet& BuildPaySheet(Object& root, const StoreProduct& product) {
-  const SheetTexts& texts = DeviceTexts();
+  const SheetTexts& texts = InDeviceLanguage(Translations);
   auto& paySheet = root.Add<PaySheet>();
   Widget& screen = AddWidget<Widget>(root, "PaySheet").Filling();
   screen.CatchesTaps = true;
@@ -116,9 +104,7 @@ PaySheet& BuildPaySheet(Object& root, const StoreProduct& product) {
 }  // namespace
 
 Task<bool> ShowPaySheet(Ref<Owner> owner, StoreProduct product, std::function<void()> onPay) {
-  auto& scenes = System<Scenes>();
-  if (!scenes.IsRegistered(PaySheetScene)) scenes.Register(PaySheetScene, [](Object&) {}, Layer::Device);
-  const Ref<Object> root = co_await scenes.LoadAdditive(PaySheetScene);
+  const Ref<Object> root = co_await OpenSheetScene(PaySheetScene);
   const Ref<PaySheet> sheet = BuildPaySheet(*root, product);
   const Task<bool> answer = sheet->IsPaid.Task();
   answer.Then([owner, onPay](const Task<bool>& isPaid) {
@@ -126,7 +112,7 @@ Task<bool> ShowPaySheet(Ref<Owner> owner, StoreProduct product, std::function<vo
   });
   const bool isPaid = co_await answer;
   co_await sheet->SlideOut();
-  co_await scenes.UnloadSceneOf(*root);
+  co_await System<Scenes>().UnloadSceneOf(*root);
   co_return isPaid;
 }
 

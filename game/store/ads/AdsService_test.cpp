@@ -303,6 +303,17 @@ TEST_F(AdsTest, ThePlaceholderRewardsOnlyAVideoThatRanToItsEnd) {
   EXPECT_FALSE(hasBackKeyReachedGame);
 }
 
+TEST_F(AdsTest, AnInterstitialUsesTheDevicesLanguageAndCannotBeClosedAtFirst) {
+  System<PlatformInfo>().Language = "ru";
+  LoadAds();
+  Ads().ShowInterstitialVideo("");
+  stage.PassUntil([&] { return stage.Find("Ad") != nullptr; });
+  EXPECT_FALSE(stage.Find("CloseAd")) << "in the first frame";
+  stage.Pass(Vendors::AdSheet::InterstitialCloseDelay - 0.2, 0.1);
+  EXPECT_FALSE(stage.Find("CloseAd"));
+  EXPECT_TRUE(stage.Has("Образец рекламы"));
+}
+
 TEST(Interstitial, FollowsAMatchFromTheSecondStartOnWhileTheLobbyLoads) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
   const auto route = [&](RoutingSource source) {
