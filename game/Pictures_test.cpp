@@ -166,6 +166,7 @@ TEST_F(ContentPicturesTest, Icons) {
   for (const LeagueDivision& division : stage.GetService<LeagueRepository>().GetConfig().Divisions)
     divisions.push_back("League/Icons/" + division.Id);
   ExpectOwnPictures(divisions);
+  ExpectOwnPictures({"League/Icons/Wood", "League/Icons/Brass", "League/Icons/Metal", "League/Icons/Gold"});
 }
 
 }  // namespace
