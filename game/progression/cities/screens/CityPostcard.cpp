@@ -75,13 +75,14 @@ void AddCity(Widget& face, CityPanelUI& panel) {
   Widget& area = AddPhotoArea(face);
   panel.cityPhoto = AddPhoto(area);
 
-  Widget& greeting = AddWidget<Widget>(area, "Greeting").At(Anchor::UpperLeft, {Gap, -Gap}).Sized(490, 250);
+  Widget& greeting = AddWidget<Widget>(area, "Greeting").At(Anchor::UpperLeft, {Gap, -Gap}).Sized(472, 170);
   greeting.GetObject().Rotation = 4;
   AddOutlinedText(greeting, "From", Localized("CityGreeting"), Body).Across(Anchor::Top, 56).Style.horizontal =
       Align::Start;
-  panel.cityName = AddOutlinedText(greeting, "Name", "", 84).Across(Anchor::Top, 220, 0, -50);
+  panel.cityName = AddOutlinedText(greeting, "Name", "", 84).Across(Anchor::Top, 120, 0, -50);
   panel.cityName->Style.horizontal = Align::Start;
   panel.cityName->Style.vertical = Align::Start;
+  panel.cityName->Style.wraps = false;  // a Japanese name would break in the middle of a word
 
   Image& stamp = AddImage(area, "Stamp", "Postcard/stamp").At(Anchor::UpperRight, {24, 24}).Sized(230, 230);
   stamp.GetObject().Rotation = -7;
