@@ -33,7 +33,10 @@ Task<bool> CityProgressionModel::HasMinimumEntryCostForCity(std::string configId
 }
 
 Task<bool> CityProgressionModel::WatchVideoForCoins() {
-  if (!co_await GameServices::GetService<IAdsService>().ShowRewardedVideo("")) co_return false;
+  auto& ads = GameServices::GetService<IAdsService>();
+  // A player who can't afford a match doesn't get back to the loading sequence, which would repeat a failed load.
+  if (!ads.CanShowVideoAd()) ads.RequestRewardedVideoAd();
+  if (!co_await ads.ShowRewardedVideo("")) co_return false;
   co_await GameServices::GetService<GameApiClient>().ClaimVideoAdReward();
   currencyModel.InvalidateCache();
   co_await currencyModel.DispatchBalances();

@@ -22,6 +22,7 @@
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/FeatureLockComponent.h"
+#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 
@@ -115,6 +116,8 @@ void CityPanelUI::ShowMoneyState() {
 
 Task<> CityPanelUI::ShowVideoAd() {
   KvApp::Audio().PlaySound("sfx_button_select");
+  const bool hasVideo = GameServices::GetService<IAdsService>().CanShowVideoAd();
+  Localize(CaptionOf(*adRewardedButton), hasVideo ? "CityWatchVideo" : "CityNoVideo");
   isWatchingVideo = true;
   ShowMoneyState();
   const bool isRewarded = co_await GameServices::GetService<CityProgressionModel>().WatchVideoForCoins();

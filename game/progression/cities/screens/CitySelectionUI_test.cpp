@@ -140,11 +140,10 @@ TEST_F(CitySelection, PlayNeedsTheMinimumOnTopOfTheFee) {
 
 TEST_F(CitySelection, APlayerWithoutCoinsWatchesAVideoAndCanPlay) {
   OpenCitiesWithCoins(0);
-  stage.Tap("WatchVideo");  // none has been loaded
+  stage.Tap("WatchVideo");  // none has been loaded, and the tap requests one
   stage.Pass(0.5, 0.05);
-  EXPECT_TRUE(stage.Find("WatchVideo"));
+  EXPECT_EQ(stage.TextOf("WatchVideo"), "No video.\nTry again");
 
-  LoadVideo();
   for (const double watchedFor : {1.0, 5.2}) {
     stage.Pass(0.5, 0.05);
     EXPECT_FALSE(CanPlay("City01"));
