@@ -1,6 +1,8 @@
 #include "testing/MatchStage.h"
 
 #include "engine/data/Format.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/match/screens/MatchScenes.h"
@@ -73,5 +75,11 @@ void MatchStage::PassUntilLot(int lotIndex, LotStatus status, std::source_locati
 }
 
 IAuctionRoom& MatchStage::Room() const { return AuctionController::GetInstance()->Room(); }
+
+bool MatchStage::HasPlayed(std::string_view sound) {
+  const bool isPlaying = KvApp::Audio().IsSoundPlaying(sound);
+  KvApp::Audio().StopAllSounds(sound);
+  return isPlaying;
+}
 
 }  // namespace Testing

@@ -40,6 +40,9 @@ class MatchStage : public GameStage {
   // Of the open match.
   Gavelon::IAuctionRoom& Room() const;
 
+  // Whether the sound is playing. Stops it, so that the next call tells whether it has started again.
+  bool HasPlayed(std::string_view sound);
+
  private:
   int scriptedMatches = 0;
 };

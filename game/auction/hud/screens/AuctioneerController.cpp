@@ -77,7 +77,7 @@ Animator& AddGavel(Widget& stage) {
 }
 
 Label& AddSpeech(Box& bubble) {
-  Label& speech = AddTitle(bubble, "Speech", "").Filling(Theme::Tight);
+  Label& speech = AddTitle(bubble, "Speech", "").Filling(8);
   speech.Size.x = -2 * Theme::Gap;
   speech.Style.size = 46;
   speech.Style.hasTags = false;  // he says the winner's name
@@ -159,7 +159,8 @@ void BuildAuctioneerUI(Object& root) {
   Widget& stage = AddWidget<Widget>(root, "Auctioneer").Across(Anchor::Top, HudLayout::TopHeight);
   Animator& figure = AddFigure(stage);
   Animator& gavel = AddGavel(stage);
-  Box& bubble = AddSpeechBubble(stage, "Bubble").Sized(620, 140).At(Anchor::LowerLeft, {436, 108});
+  // It fits between the rivals' panels and the unit's sign, which the zoom raises.
+  Box& bubble = AddSpeechBubble(stage, "Bubble").Sized(640, 104).At(Anchor::LowerLeft, {424, 163});
   bubble.Pivot = Anchor::Left;
   auctioneer.valueTxt = AddSpeech(bubble);
   auctioneer.animators = {stage.GetObject().Add<Animator>(StageMotion), figure, gavel,

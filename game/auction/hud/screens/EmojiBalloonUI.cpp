@@ -7,14 +7,13 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/EmojiConfig.h"
-#include "game/auction/hud/screens/SpeechBubble.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/core/config/GameConfig.h"
 
 namespace Gavelon {
 namespace {
 
-constexpr float balloonSize = 144;
+constexpr float balloonSize = 132;
 
 const AnimatorController BalloonMotion{
     .States = {
@@ -50,10 +49,12 @@ Task<> EmojiBalloonUI::ShowAndHide(std::string pictureKey) {
   animator->SetTrigger("hide");
 }
 
-EmojiBalloonUI& AddEmojiBalloon(WidgetParent panel, Vector2 offset) {
-  Box& body = AddSpeechBubble(panel, "Balloon").Sized(balloonSize, balloonSize).At(Anchor::Left, offset);
+EmojiBalloonUI& AddEmojiBalloon(WidgetParent panel, Vector2 centre) {
+  Box& body = AddWidget<Box>(panel, "Balloon").Sized(balloonSize, balloonSize).At(Anchor::LowerLeft, centre);
+  body.Pivot = Anchor::Center;
+  body.Style = Theme::Surface(Theme::Cardboard, Theme::PanelRadius, 5, 8);
   auto& balloon = body.GetObject().Add<EmojiBalloonUI>();
-  balloon.emojiImg = AddImage(body, "Emoji").Filling(10);
+  balloon.emojiImg = AddImage(body, "Emoji").Filling(6);
   balloon.animator = body.GetObject().Add<Animator>(BalloonMotion);
   return balloon;
 }

@@ -25,7 +25,7 @@ class EmojiBalloonUI final : public Component {
   TaskGroup showing;
 };
 
-// The balloon points to the left, where the face is.
-EmojiBalloonUI& AddEmojiBalloon(WidgetParent panel, Vector2 offset);
+// `centre` is measured from the panel's lower left corner.
+EmojiBalloonUI& AddEmojiBalloon(WidgetParent panel, Vector2 centre);
 
 }  // namespace Gavelon

@@ -38,10 +38,10 @@ Toggle& AddPickerToggle(Widget& picker) {
   return toggle;
 }
 
-// It opens to the left, over the price, and grows upwards with more emojis.
+// It opens above the price, which goes on changing, and grows upwards with more emojis.
 Stack& AddTray(Widget& picker) {
-  Stack& tray = AddGrid(picker, "Tray", {cellSize, cellSize}, 0).At(Anchor::LowerLeft, {-Theme::Tight, -20});
-  tray.Pivot = Anchor::LowerRight;
+  constexpr float abovePrice = HudLayout::BottomHeight - HudLayout::UpperRow - Theme::ButtonDepth;
+  Stack& tray = AddGrid(picker, "Tray", {cellSize, cellSize}, 0).At(Anchor::LowerRight, {0, abovePrice});
   tray.Padding = Theme::Tight;
   tray.Size.x = columns * cellSize + 2 * tray.Padding;
   tray.Surface = Theme::Surface(Theme::Cardboard, Theme::PanelRadius, 5, 12);

@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
-#include "framework/core/app/KvApp.h"
-#include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/auction/hud/HudSignals.h"
 #include "game/auction/hud/screens/LotFinishedUI.h"
@@ -41,13 +39,6 @@ class Hud : public testing::Test {
   template <class Signal>
   void Dispatch(const Signal& signal) {
     stage.GetService<SignalDispatcher>().Dispatch(signal);
-  }
-
-  // Whether the sound has started since the last call.
-  bool HasPlayed(std::string_view sound) {
-    const bool isPlaying = KvApp::Audio().IsSoundPlaying(sound);
-    KvApp::Audio().StopAllSounds(sound);
-    return isPlaying;
   }
 
   // The panels that have raised their paddle.
@@ -169,12 +160,12 @@ TEST_F(Hud, ALeaderWhoRejoinsSeesTheLead) {
 TEST_F(Hud, TheAuctioneerCountsDownUntilABidOrTheSale) {
   room.State().players["ada"].name = "<b>Ada</b>";
   OpenMatchAtBidding();
-  EXPECT_TRUE(HasPlayed("loc_storage_auctioneer_initial_offer"));
+  EXPECT_TRUE(stage.HasPlayed("loc_storage_auctioneer_initial_offer"));
   const auto gavel = [&] { return stage.Find("Gavel")->GetObject().Motion.Rotation; };
   const float resting = gavel();
 
   room.CountDown();
-  EXPECT_TRUE(HasPlayed("loc_storage_auctioneer_once"));
+  EXPECT_TRUE(stage.HasPlayed("loc_storage_auctioneer_once"));
   stage.Pass(1.6, 0.05);  // past his first call, which must not interrupt the count
   EXPECT_EQ(stage.TextOf("Speech"), "Going once...");
   EXPECT_EQ(stage.TextOf("Countdown"), "1");
@@ -182,7 +173,7 @@ TEST_F(Hud, TheAuctioneerCountsDownUntilABidOrTheSale) {
   EXPECT_GT(once, resting);
 
   room.CountDown();
-  EXPECT_TRUE(HasPlayed("loc_storage_auctioneer_twice"));
+  EXPECT_TRUE(stage.HasPlayed("loc_storage_auctioneer_twice"));
   stage.Pass(0.5, 0.05);
   EXPECT_EQ(stage.TextOf("Speech"), "Going twice...");
   EXPECT_EQ(stage.TextOf("Countdown"), "2");
@@ -190,15 +181,15 @@ TEST_F(Hud, TheAuctioneerCountsDownUntilABidOrTheSale) {
 
   room.Bid("ada");
   stage.Pass(0.45);
-  EXPECT_FALSE(HasPlayed("loc_storage_auctioneer_priceup"));
+  EXPECT_FALSE(stage.HasPlayed("loc_storage_auctioneer_priceup"));
   stage.Pass(0.1);
-  EXPECT_TRUE(HasPlayed("loc_storage_auctioneer_priceup"));
+  EXPECT_TRUE(stage.HasPlayed("loc_storage_auctioneer_priceup"));
   EXPECT_EQ(stage.TextOf("Speech"), "Do I hear $50?");
   EXPECT_EQ(stage.Find("Countdown")->GetObject().Motion.Opacity, 0);
   EXPECT_EQ(gavel(), resting);
 
   room.Sell();
-  EXPECT_TRUE(HasPlayed("loc_storage_auctioneer_sold"));
+  EXPECT_TRUE(stage.HasPlayed("loc_storage_auctioneer_sold"));
   stage.Pass(0.5, 0.05);
   EXPECT_EQ(stage.TextOf("Speech"), "Sold to <b>Ada</b>!");
   EXPECT_LT(gavel(), resting);
@@ -246,19 +237,19 @@ TEST_F(Hud, ThePanelsFollowTheLeadAndShowTheMoneyAtTheSale) {
   EXPECT_EQ(stage.TextOf("Enemy 1/LastBid"), "Nope");
   Bid("me");
   EXPECT_EQ(Leaders(), "me");
-  EXPECT_TRUE(HasPlayed("sfx_player_bid"));
+  EXPECT_TRUE(stage.HasPlayed("sfx_player_bid"));
 
   room.Bid("ada");  // three bids in one frame
   room.Bid("bo");
   Bid("ada");
   EXPECT_EQ(Leaders(), "ada");
   EXPECT_EQ(stage.TextOf("Enemy 1/LastBid"), "70");
-  EXPECT_TRUE(HasPlayed("loc_storage_NPC_character02_bid"));
+  EXPECT_TRUE(stage.HasPlayed("loc_storage_NPC_character02_bid"));
   Dispatch(OnChangeBidOwnerSignal{"ada"});
-  EXPECT_FALSE(HasPlayed("loc_storage_NPC_character02_bid"));
+  EXPECT_FALSE(stage.HasPlayed("loc_storage_NPC_character02_bid"));
 
   room.Sell();
-  EXPECT_TRUE(HasPlayed("loc_storage_NPC_character02_celebration"));
+  EXPECT_TRUE(stage.HasPlayed("loc_storage_NPC_character02_celebration"));
   stage.Pass(1, 0.05);
   EXPECT_EQ(Leaders(), "");
   EXPECT_FALSE(stage.Find("Enemy 1/LastBid"));
@@ -269,7 +260,7 @@ TEST_F(Hud, ThePanelsFollowTheLeadAndShowTheMoneyAtTheSale) {
   EXPECT_EQ(Leaders(), "ada");
   Bid("me");
   room.Sell();
-  EXPECT_FALSE(HasPlayed("loc_storage_NPC_character02_celebration"));
+  EXPECT_FALSE(stage.HasPlayed("loc_storage_NPC_character02_celebration"));
 }
 
 TEST_F(Hud, SkillsShowTheirBadgesAtTheFirstLotAndAnXRayWheneverItHasWorked) {
@@ -349,4 +340,15 @@ TEST_F(Hud, ABidTheZoomAndTheBackKeyCloseThePicker) {
     stage.Pass(0.25, 0.05);
     EXPECT_EQ(StateOf("EmojiPicker"), "Normal");
   }
+}
+
+TEST_F(Hud, TheTrayAndTheBalloonsLeaveTheFiguresInSight) {
+  OpenMatchAtBidding();
+  Bid("ada");
+  room.CountDown();
+  stage.Tap("Emojis");
+  Dispatch(OnArriveEmojiSignal{"ada", "emoji_cry"});
+  stage.Pass(0.5, 0.05);
+  for (const auto& [figure, text] : {std::pair{"Price", "40"}, {"Countdown", "1"}, {"Enemy 1/Money", "600"}})
+    EXPECT_EQ(stage.TextOf(figure), text);
 }

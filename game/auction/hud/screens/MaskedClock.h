@@ -6,7 +6,7 @@
 
 // A radial clock, for the cooldown of a power and the duration of an effect.
 //
-//   MaskedClock& clock = AddMaskedClock(slot, "Cooldown", "Hud/ring");
+//   MaskedClock& clock = AddMaskedClock(slot, "Cooldown", "Powers/ring");
 //   clock.StartCountDown(15'000, 1).Play();  // fills up
 //   co_await clock.StartCountDown(4000, 0);  // empties
 

@@ -104,7 +104,7 @@ PlayerUIController& AddPlayerPanel(WidgetParent parent, std::string name) {
   AddSkillBadge(panel, "xray", XRayMotion, {68, 68});
   AddSkillBadge(panel, "pimpmybid", PimpMyBidMotion, {200, 24});
   AddPlayerPowers(panel);
-  panel.emojiBalloonUi = AddEmojiBalloon(card, {textColumn + 16, -24});
+  panel.emojiBalloonUi = AddEmojiBalloon(card, {64, 62});  // over the face, so that the figures stay in sight
   panel.animator = card.GetObject().Add<Animator>(PanelMotion);
   return panel;
 }

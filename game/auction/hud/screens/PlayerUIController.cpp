@@ -12,6 +12,7 @@
 #include "game/auction/hud/SoldLot.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/match/screens/PlayerAvatar.h"
+#include "game/characters/powers/screens/PowerImage.h"
 #include "game/characters/roster/CharacterConfig.h"
 #include "game/characters/roster/SkillConfig.h"
 #include "game/progression/cities/CityConfig.h"
@@ -61,7 +62,7 @@ void PlayerUIController::InitCharacter() {
 }
 
 Task<> PlayerUIController::InitPower(std::string powerId) {
-  const std::string key = "Powers/icon_" + powerId;
+  const std::string key = PowerIconKey(powerId);
   const PicturePtr icon = co_await System<Assets>().LoadPicture(key);
   if (!icon || !System<Assets>().HasPicture(key)) {
     KvDebug::LogError("Failed to load power asset! " + powerId + " ");
