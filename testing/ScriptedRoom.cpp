@@ -55,6 +55,7 @@ void ScriptedRoom::CountDown() {
 void ScriptedRoom::Sell() {
   Lot().status = "FINISHED";
   if (PlayerState* winner = state.players.Find(Lot().bidOwner)) winner->money -= Lot().bidValue;
+  for (auto& [id, player] : state.players) player.effects.clear();
   Announce();
   if (state.currentLot + 1 < state.lots.size())
     ++state.currentLot;

@@ -45,6 +45,7 @@ void PowerController::Created() {
   signals.AddListener<PowerCancelTouchAreaClickedSignal>(*this, [this] { CancelEnemySelection(); });
   signals.AddListener<OnLotFinishedSignal>(*this, [this] { OnLotFinished(); });
   signals.AddListener<OnAuctionFinishedSignal>(*this, [this] { OnAuctionFinished(); });
+  GameServices::GetService<SignalBoard>().AddPublishListener<PowerViewSignal>(*this, [this] { ShowRunningEffects(); });
 }
 
 // ---- uses and cooldowns ----
@@ -90,6 +91,15 @@ void PowerController::StartEffect(const std::string& playerId, const EffectState
   untilLotEnds.Add(view->PlayerEffectFeedback(state.owner, playerId, state.id, power->durationMs, state.valueInt));
 }
 
+// After a restart or a lost connection, effects may have begun before the lot's HUD.
+void PowerController::ShowRunningEffects() {
+  playersRunningEffects.clear();
+  std::vector<PlayerData> players = Room().GetEnemiesData();
+  players.push_back(Room().GetLocalPlayerData());
+  for (const PlayerData& player : players)
+    for (const EffectState& state : player.Effects) StartEffect(player.PlayerId, state);
+}
+
 void PowerController::RemoveEndedEffects(const PlayerEffectsChangedSignal& signal) {
   std::erase_if(playersRunningEffects[signal.playerId], [&](const auto& entry) {
     const auto& [powerId, effect] = entry;
@@ -116,7 +126,6 @@ void PowerController::BeginEnemySelection() {
   RefreshEnemySelection();
 }
 
-// The room knows the effects that began before this component existed, too.
 void PowerController::RefreshEnemySelection() {
   std::vector<std::string> affected;
   for (const PlayerData& enemy : Room().GetEnemiesData())

@@ -19,7 +19,7 @@ class PowerView;
 //   PowerButtonUI → (the choice of a target) → the room → PowerView → each player's PlayerUIPowersController
 //
 // It lives as long as the match. The view and the button come and go with each lot's HUD; without a view, a use is only
-// counted. Only the player's first power is ever fired.
+// counted, and its effect waits for the next view. Only the player's first power is ever fired.
 class PowerController final : public Component {
  public:
   void Created() override;
@@ -37,6 +37,7 @@ class PowerController final : public Component {
   Task<> RunCooldown(std::string playerId, int remainingMs);
   void OnEffectsChanged(const PlayerEffectsChangedSignal& signal);
   void StartEffect(const std::string& playerId, const EffectState& state);
+  void ShowRunningEffects();
   void RemoveEndedEffects(const PlayerEffectsChangedSignal& signal);
 
   void Fire();

@@ -70,8 +70,10 @@ TEST_F(PowersInAMatch, StopAsksForAFreeTargetCanBeCancelledAndIsSentOnce) {
   StartBidding();
   stage.Tap("Enemy 1/Powers");
   stage.Tap("PowerButton");
+  EXPECT_TRUE(stage.HasPlayed("sfx_powers_player_activate_bomb"));
   stage.PassUntilShown("Pick a rival!");
   EXPECT_FALSE(CanBid()) << "a tap anywhere else cancels";
+  EXPECT_TRUE(stage.HasPlayed("sfx_powers_available_for_use"));
   stage.Pass(0.3);
   EXPECT_FALSE(stage.Has("Pick a rival!"));
   EXPECT_EQ(signals, (Strings{"begin", "end"}));
@@ -80,7 +82,7 @@ TEST_F(PowersInAMatch, StopAsksForAFreeTargetCanBeCancelledAndIsSentOnce) {
   Use("bo", "calculator", "bo");
   stage.Tap("Enemy 2/Powers");
   stage.Pass(2.8);
-  EXPECT_TRUE(stage.Has("Already boomed"));
+  EXPECT_TRUE(stage.Has("Already affected"));
   stage.PassUntilShown("Pick a rival!", 0.3);
   EXPECT_EQ(room.Sent, Strings{});
 
@@ -89,7 +91,9 @@ TEST_F(PowersInAMatch, StopAsksForAFreeTargetCanBeCancelledAndIsSentOnce) {
   stage.Tap("Enemy 2/Powers");
   EXPECT_EQ(room.Sent, Strings{"power stop bo"});
   EXPECT_FALSE(CanFire());
+  EXPECT_TRUE(stage.HasPlayed("sfx_powers_player_use_bomb"));
   Use("me", "stop", "bo");
+  EXPECT_FALSE(stage.HasPlayed("sfx_powers_opponents_use_bomb_at_player"));
   stage.PassUntilShown("BOOM! Bo can't bid.");
   stage.PassUntil([&] { return stage.Find("Enemy 2/Stopped"); });
   EXPECT_TRUE(CanBid());
@@ -102,6 +106,7 @@ TEST_F(PowersInAMatch, TheCalculatorTellsItsValueOnlyToItsUser) {
   Give("ada", "calculator", 1);
   StartBidding();
   Use("ada", "calculator", "ada", 777);
+  EXPECT_TRUE(stage.HasPlayed("sfx_powers_opponents_use_calc"));
   stage.PassUntilShown("Ada is doing the maths.");
   stage.Pass(2);
   EXPECT_FALSE(stage.Has("777"));
@@ -110,6 +115,7 @@ TEST_F(PowersInAMatch, TheCalculatorTellsItsValueOnlyToItsUser) {
 
   stage.Tap("PowerButton");
   EXPECT_EQ(room.Sent, Strings{"power calculator"});
+  EXPECT_TRUE(stage.HasPlayed("sfx_powers_player_use_calc"));
   Use("me", "calculator", "me", 1234);
   stage.Pass(1.2);
   EXPECT_TRUE(stage.Has("Adding it all up"));
@@ -182,6 +188,7 @@ TEST_F(PowersInAMatch, ABombBreaksTheBidButtonOfItsTargetUntilTheEffectEnds) {
   stage.Pass(5);
   EXPECT_FALSE(stage.Find("PowerButton"));
   Use("bo", "stop", "cy");
+  EXPECT_TRUE(stage.HasPlayed("sfx_powers_opponents_use_bomb_at_player"));
   stage.PassUntilShown("Bo boomed Cy!");
   stage.Pass(0.8);
   Use("ada", "stop", "me");
@@ -195,6 +202,30 @@ TEST_F(PowersInAMatch, ABombBreaksTheBidButtonOfItsTargetUntilTheEffectEnds) {
   EXPECT_TRUE(CanBid());
   EXPECT_FALSE(stage.Find("Own panel/Stopped"));
   EXPECT_TRUE(stage.Find("Enemy 3/Stopped"));
+}
+
+TEST_F(PowersInAMatch, EffectsThatBeganBeforeTheHudAreShownUntilTheyEnd) {
+  room.Start();
+  room.OpenLot(1);
+  room.StartBidding();
+  Use("ada", "stop", "me");
+  stage.OpenScriptedMatch(Testing::MatchStage::MatchKind::Online);  // as after a restart
+  stage.Pass(2, 0.05);
+  EXPECT_FALSE(CanBid());
+  EndEffects("me");
+  stage.Pass(0.3);
+  EXPECT_TRUE(CanBid());
+
+  Use("ada", "stop", "bo");
+  room.IsCut = true;  // until Bo has been stopped again in the next lot
+  room.Sell();
+  room.OpenLot(2);
+  room.StartBidding();
+  Use("cy", "stop", "bo");
+  room.IsCut = false;
+  room.Announce();
+  stage.PassUntilShown("Cy boomed Bo!", 1);
+  stage.PassUntil([&] { return stage.Find("Enemy 2/Stopped"); }, 2);
 }
 
 TEST_F(PowersInAMatch, AnEffectThatEndsInMidFlightLeavesNothingBehind) {
@@ -221,7 +252,8 @@ TEST_F(PowersInAMatch, TheEndOfALotEndsTheChoiceTheEffectsAndTheCooldowns) {
   EXPECT_FALSE(stage.Find("Flying stop"));
 
   StartBidding(1);
-  EndEffects("bo");  // a change of effects refreshes a choice that is open
+  room.State().players["cy"].effects["calculator"] = {"calculator", "cy", "cy"};
+  room.Announce();  // a change of effects refreshes a choice that is open
   for (const char* left : {"CancelPower", "Stopped", "Cooldown"}) EXPECT_FALSE(stage.Find(left)) << left;
   stage.Tap("Enemy 2/Powers");
   EXPECT_EQ(room.Sent, Strings{});

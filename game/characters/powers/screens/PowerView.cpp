@@ -61,9 +61,6 @@ void PowerView::MessageLine::SetShown(bool isShown) const {
 }
 
 void PowerView::Started() {
-  auto& board = GameServices::GetService<SignalBoard>();
-  board.Publish(PowerViewSignal{*this});
-  published = board.Look<PowerViewSignal>();
   auto& signals = GameServices::GetService<SignalDispatcher>();
   StopPowerSelectionTouchArea->Clicked.Listen(*this,
                                               [&signals] { signals.Dispatch<PowerCancelTouchAreaClickedSignal>(); });
@@ -71,6 +68,10 @@ void PowerView::Started() {
   localPlayerId = Room().GetLocalPlayerData().PlayerId;
   FindSlots();
   LogPowersOfAll();
+
+  auto& board = GameServices::GetService<SignalBoard>();
+  board.Publish(PowerViewSignal{*this});  // last: the controller calls the view at once
+  published = board.Look<PowerViewSignal>();
 }
 
 // The next lot's view may have taken its place on the board.
