@@ -90,7 +90,8 @@ Widget& AddPowerButton(WidgetParent parent) {
   power.firstPowerImage = AddPowerImage(button, "FirstPower").Filling(24);
   power.secondPowerImage = AddPowerImage(button, "SecondPower").At(Anchor::LowerRight, {8, -12}).Sized(72, 72);
   power.currentPowerAmountText = AddBadge(button, "Uses");
-  power.currentPowerAmountText->GetObject().Parent()->Position = {4, 4, 0};
+  // Moved inwards, or it would peek out from behind the countdown of the inspection.
+  power.currentPowerAmountText->GetObject().Parent()->Position = {-4, -4, 0};
   return holder;
 }
 

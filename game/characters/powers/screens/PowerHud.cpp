@@ -35,8 +35,7 @@ const AnimatorController WreckMotion{
 
 PowerView::MessageLine AddLine(Widget& banner, float textSize, const Theme::Shade& shade) {
   AddWidget<Box>(banner, "Plate").Filling().Style = Theme::Surface(shade, Theme::CardRadius, 5, 10);
-  Label& text = AddOutlinedText(banner, "Text", "", textSize).Filling().Sized(-Theme::Margin, -Theme::Tight);
-  text.Style.wraps = false;
+  Label& text = AddOutlinedText(banner, "Text", "", textSize).Filling().Sized(-Theme::Margin, -2 * Theme::Tight);
   return {banner.GetObject().Add<Animator>(LineMotion), text};
 }
 
