@@ -10,6 +10,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/auction/inspect/InspectAnalyticsSignal.h"
+#include "game/auction/results/ResultsRules.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/ItemConfig.h"
@@ -128,9 +129,9 @@ void MatchAnalytics::LogMatchFinished(const IAuctionRoom& room) {
   const auto own = std::ranges::find(rows, room.GetLocalPlayerData().PlayerId,
                                      [](const Results& row) { return row.PlayerData.PlayerId; });
   if (!city || own == rows.end()) return;
-  const auto ahead =
-      std::ranges::count_if(rows, [&](const Results& row) { return row.PlayerProfit > own->PlayerProfit; });
-  if (city->EntryCost.empty() || ahead >= std::ssize(city->TrophyRewards)) return;
+  const int place = PlaceOf(*own, rows);
+  if (city->EntryCost.empty() || place > std::ssize(city->TrophyRewards)) return;
+  const int baseTrophies = city->TrophyRewards[place - 1];
 
   const Winnings won = WinningsOf(room);
   Parameters event = {{"arena", city->Id},
@@ -146,12 +147,12 @@ void MatchAnalytics::LogMatchFinished(const IAuctionRoom& room) {
                              {"total_cash_paid", won.Paid},
                              {"total_cash_value", won.Value},
                              {"number_of_items", won.ItemCount},
-                             {"final_position", ahead + 1},
+                             {"final_position", place},
                              {"auction_duration", SecondsSince(connection->StartTime)},
                              {"collect_skipped", skips},
                              {"character_picked", SelectedCharacterName()},
-                             {"base_xp_amount", city->TrophyRewards[ahead]},
-                             {"bonus_xp_amount", own->PlayerTrophies - city->TrophyRewards[ahead]}});
+                             {"base_xp_amount", baseTrophies},
+                             {"bonus_xp_amount", own->PlayerTrophies - baseTrophies}});
   Send("match_finished", event);
 }
 
