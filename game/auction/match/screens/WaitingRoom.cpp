@@ -76,16 +76,15 @@ Task<> WaitingForOtherPlayersUI::OpenAndLeave() {
 void WaitingPlayersController::Created() {
   cancelButton->GetObject().SetActive(!AuctionController::GetInstance()->IsOnboarding());
   cancelButton->Clicked.Listen(*this, [this] { Cancel(); });
-  backKey = KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent([this] { Cancel(); });
+  KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { Cancel(); });
 }
 
 void WaitingPlayersController::Update() {
   const auto opponents = static_cast<float>(Room().GetEnemiesData().size());
   for (const Ref<Animator>& truck : trucks) truck->SetFloat("Trucks", opponents);
   if (Room().GetAuctionStatus() == AuctionStatus::WAITING) return;
-  backKey.Cancel();
   cancelButton->GetObject().SetActive(false);
-  SetEnabled(false);
+  DestroyComponent();  // and with it the back key's action
 }
 
 void WaitingPlayersController::Cancel() {
@@ -117,7 +116,9 @@ WaitingForOtherPlayersUI& AddWaitingRoom(Object& parent) {
   controller.cancelButton = AddButton(screen, "Cancel", Localized("ButtonCancel"), ButtonKind::Danger)
                                 .At(Anchor::Bottom, {0, 90})
                                 .Sized(440, Theme::ButtonHeight);
-  AddText(screen, "RoomId", "", Theme::Small, Theme::Cream).Across(Anchor::Bottom, 56).GetObject().Add<RoomIdText>();
+  Label& roomId = AddText(screen, "RoomId", "", Theme::Small, Theme::Cream).Across(Anchor::Bottom, 56, Theme::Gap);
+  roomId.Style.horizontal = Align::Start;  // beside the road's centre line
+  roomId.GetObject().Add<RoomIdText>();
   panel.anim = screen.GetObject().Add<Animator>(GateMotion);
   return panel;
 }

@@ -38,8 +38,6 @@ class WaitingPlayersController final : public Component {
 
  private:
   void Cancel();
-
-  Subscription backKey;
 };
 
 WaitingForOtherPlayersUI& AddWaitingRoom(Object& parent);
