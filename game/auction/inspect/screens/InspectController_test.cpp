@@ -31,14 +31,23 @@ class InspectTest : public testing::Test {
     const double start = System<Clock>().GameTime();
     stage.PassUntilShown(tip);
     const double seconds = System<Clock>().GameTime() - start;
-    stage.Pass(1.7);
+    stage.Pass(0.9);
+    EXPECT_TRUE(stage.Has(tip) && IsScanned(prop));
+    stage.Pass(0.8);
     EXPECT_FALSE(stage.Has(tip));
     return seconds;
   }
   InspectAnalyticsSignal Statistics() const { return *stage.GetService<SignalBoard>().Look<InspectAnalyticsSignal>(); }
+  long CountEvents(std::string_view part) const {
+    return std::ranges::count_if(stage.Events, [&](const std::string& event) { return event.contains(part); });
+  }
+  static bool IsScanned(const LotProp& prop) {
+    std::vector<ScanEffect*> effects;
+    prop.GetObject().CollectInChildren(effects);
+    return std::ranges::any_of(effects, &ScanEffect::IsOn);
+  }
   static bool LooksNormal(const LotProp& prop) {
-    const auto* scan = prop.GetObject().GetInChildren<ScanEffect>();
-    return prop.body->GetObject().Motion.Scale.y == 1 && !(scan && scan->IsOn());
+    return prop.body->GetObject().Motion.Scale.y == 1 && !IsScanned(prop);
   }
 
   Testing::MatchStage stage;
@@ -63,6 +72,37 @@ TEST_F(InspectTest, AnItemTakesItsTimeOncePerLot) {
   EXPECT_NEAR(TimeToTip(*display->Boxes()[0], "Could be gold."), 0, 0.1);
   EXPECT_EQ(Statistics().GetStorageInspectByRarity(1), "2,0,0");
   EXPECT_EQ(Statistics().GetItemIdsInspected(), "item101,item1201");
+  EXPECT_EQ(CountEvents("FTUEAuct1_InspectTap"), 0);
+
+  room.SellLot(4, "");
+  room.SendRewards();
+  stage.Pass(3, 0.1);
+  EXPECT_EQ(CountEvents("auction_inspect arena=City01 room_id=scripted inspect_unit_1=1,0,0 inspect_unit_2=2,0,0 "), 1);
+}
+
+TEST_F(InspectTest, TakesTheRemoteTimesAndKeepsTheTipOnTheScreen) {
+  stage.RemoteValues["InspectRemoteConfig"] = R"([{"Id": "item101", "AuctionInspectTimeSeconds": 2}])";
+  OpenLot();
+  Item("item101").GetObject().Position.x = -display->floor.width / 2;
+  EXPECT_NEAR(TimeToTip(Item("item101"), "$11"), 2, 0.1);
+  Touch(Item("item101"));
+  stage.Pass(0.5);
+  EXPECT_GE(stage.Get<Widget>("InspectPrice/Tag").ScreenBounds().x, 0);
+}
+
+TEST_F(InspectTest, AnAbandonedMatchLeavesNoStatisticsToTheNext) {
+  OpenLot();
+  room.StartBidding();
+  stage.OpenScriptedMatch();
+  EXPECT_FALSE(stage.GetService<SignalBoard>().HasPublishedSignal<InspectAnalyticsSignal>());
+}
+
+TEST_F(InspectTest, AScreenThatHasMissedTheEndOfThePhaseLeaves) {
+  stage.OpenScriptedMatch().OpenLot(0);
+  room.StartBidding();
+  stage.Await(System<Scenes>().LoadAdditive("InspectUI"));
+  stage.Pass(0.6);
+  EXPECT_FALSE(System<Scenes>().IsLoaded("InspectUI"));
 }
 
 TEST_F(InspectTest, InspectsOneThingAtATimeAndEndsWithThePhase) {
@@ -101,7 +141,7 @@ TEST_F(InspectTest, ReportsAFirstInspectionInTheTutorial) {
   OpenLot(0, Testing::MatchStage::MatchKind::Tutorial);
   TimeToTip(Item("item1201"), "$2");
   TimeToTip(Item("item1201"), "$2");
-  EXPECT_EQ(std::ranges::count_if(stage.Events, [](auto& event) { return event.contains("FTUEAuct1_InspectTap"); }), 1);
+  EXPECT_EQ(CountEvents("FTUEAuct1_InspectTap"), 1);
 }
 
 TEST_F(InspectTest, CountsDownToZero) {
@@ -112,9 +152,9 @@ TEST_F(InspectTest, CountsDownToZero) {
   EXPECT_EQ(stage.TextOf("InspectCountdown"), "0.0 s");
 }
 
-TEST_F(InspectTest, AnXRayLastsTenSecondsFromTheStartOfTheBidding) {
+TEST_F(InspectTest, AnXRayLastsTenSecondsFromTheStartOfTheBiddingOrUntilItsBoxOpens) {
   OpenLot();
-  const LotBox& box = *display->Boxes()[0];
+  LotBox& box = *display->Boxes()[0];
   stage.GetService<SignalDispatcher>().Dispatch(OnLotEffectSignal{.xray = {{"cardboard", "item102", 0}}});
   Touch(box);  // its scan, which the bidding cuts short, must leave the x-ray on
   EXPECT_FALSE(box.xRayEffect->IsOn());
@@ -126,6 +166,11 @@ TEST_F(InspectTest, AnXRayLastsTenSecondsFromTheStartOfTheBidding) {
             stage.GetService<ItemRepository>().GetConfig("item102")->Thumbnail);
   EXPECT_FALSE(display->Boxes()[1]->xRayEffect->IsOn());
   stage.Pass(0.7);
+  EXPECT_FALSE(box.xRayEffect->IsOn());
+
+  box.ActivateXRay("item102");
+  box.OpenBox(nullptr);
+  stage.Pass(0.6);
   EXPECT_FALSE(box.xRayEffect->IsOn());
 }
 

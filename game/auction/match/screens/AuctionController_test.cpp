@@ -5,10 +5,17 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/ui/Image.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "framework/core/ui/KvBackKeyManager.h"
 #include "game/auction/hud/HudSignals.h"
+#include "game/auction/match/screens/MatchScenes.h"
+#include "game/auction/match/screens/WaitingRoom.h"
 #include "game/characters/avatars/AvatarController.h"
+#include "game/core/constants/AssetConstants.h"
+#include "game/core/constants/ContentConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/progression/milestones/MilestoneConfig.h"
 #include "testing/MatchStage.h"
@@ -28,7 +35,6 @@ class MatchTest : public testing::Test {
       if (root->Name.ends_with("UI")) names.push_back(root->Name);
     return names;
   }
-  long CountSent(std::string_view command) const { return std::ranges::count(room.Sent, command); }
   void PassUntilRouter() {
     stage.PassUntil([] { return System<Scenes>().IsLoaded(RouterService::SceneName); });
   }
@@ -42,6 +48,9 @@ TEST_F(MatchTest, LeadsFromTheWaitingRoomThroughTheCardsToReadiness) {
   room.State().players["cy"].trophies = 1'000'000;
   const auto seated = std::exchange(room.State().players, {});
   room.State().players["me"] = *seated.Find("me");
+  room.Connection = {.CityId = "City01"};
+  int laterBackKeys = 0;
+  const Subscription below = KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent([&] { ++laterBackKeys; });
   stage.OpenScriptedMatch(Kind::Online);
   const auto countTrucks = [&] {
     stage.Pass(1);
@@ -58,14 +67,17 @@ TEST_F(MatchTest, LeadsFromTheWaitingRoomThroughTheCardsToReadiness) {
 
   room.State().players = seated;
   room.Start();
-  stage.Pass(0.1);
-  stage.PressBack();  // too late
+  KvBackKeyManager::Instance().HandleBackKey();  // too late, in the very frame of the start
+  stage.PassUntilShown("Doors open!");
+  stage.PressBack();
+  EXPECT_EQ(laterBackKeys, 1);
+  EXPECT_EQ(PhaseScreens(), Lines{}) << "the cards wait for the gate";
   stage.PassUntil([] { return PhaseScreens() == Lines{"MatchmakingUI"}; });
+  EXPECT_TRUE(KvApp::Audio().IsSoundPlaying(BGMFiles::Auction));
+  EXPECT_EQ(std::ranges::count_if(stage.Events, [](auto& event) { return event.starts_with("match_started"); }), 1);
   stage.Pass(3.5);
   const std::string highestLevel = std::to_string(stage.GetService<MilestoneRepository>().GetAllConfigs().size());
   EXPECT_EQ(stage.Texts(), (Lines{"Me", "2", "Ada", "2", "<b>Bo", "2", "Cy", highestLevel}));
-  EXPECT_EQ(stage.Get<Image>("Card/Avatar").Style.picture,
-            stage.GetService<AvatarController>().GetTexture("3", AvatarImageSize::MEDIUM));
   EXPECT_EQ(room.Sent, Lines{});
   stage.Pass(0.6);
   EXPECT_EQ(room.Sent, Lines{"ready"});
@@ -80,6 +92,21 @@ TEST_F(MatchTest, HidesTheLevelsInAnEvent) {
   stage.OpenScriptedMatch(Kind::Online);
   stage.Pass(3);
   EXPECT_EQ(stage.Texts(), (Lines{"Me", "Ada", "Bo", "Cy"}));
+}
+
+TEST_F(MatchTest, ARejoinDrawsOnlyTheMissingFacesAndTheCardsWaitForThem) {
+  room.IsRejoined = true;
+  room.Start();
+  const auto openAndReadLastFace = [&] {
+    stage.OpenScriptedMatch(Kind::Online);
+    stage.Pass(2, 0.05);
+    return stage.Get<Image>("Card/Avatar").Style.picture;
+  };
+  const PicturePtr face = openAndReadLastFace();
+  ASSERT_TRUE(face);
+  EXPECT_EQ(face, stage.GetService<AvatarController>().GetTexture("3", AvatarImageSize::MEDIUM));
+  EXPECT_EQ(openAndReadLastFace(), face);
+  EXPECT_EQ(stage.GetService<AvatarController>().GetTexture("3", AvatarImageSize::MEDIUM), face);
 }
 
 TEST_F(MatchTest, ShowsTheScreensOfEachPhaseInTime) {
@@ -107,7 +134,7 @@ TEST_F(MatchTest, ShowsTheScreensOfEachPhaseInTime) {
   room.OpenLot(1);  // an inspection that is over before its screen, and no bid
   stage.Pass(1);
   room.StartBidding();
-  stage.Pass(2);
+  stage.Pass(1.2);
   EXPECT_EQ(PhaseScreens(), (Lines{"AuctionUI", "AuctioneerUI"}));
   room.Sell();
   stage.Pass(3);
@@ -129,7 +156,6 @@ TEST_F(MatchTest, CatchesUpWithLotsThatPassedWithoutAConnection) {
     stage.Pass(pause);
     EXPECT_EQ(PhaseScreens(), (Lines{"AuctionUI", "AuctioneerUI"}));
   }
-  EXPECT_EQ(KvPlayerPrefs::Get("LOCKERS_BOUGHT", 0), 2);
 
   room.Bid("ada");  // the next lot opens while the sale is still shown
   room.Sell();
@@ -139,6 +165,17 @@ TEST_F(MatchTest, CatchesUpWithLotsThatPassedWithoutAConnection) {
   EXPECT_EQ(PhaseScreens(), Lines{});
   stage.Pass(5);
   EXPECT_EQ(PhaseScreens(), (Lines{"InspectUI", "AuctionUI", "AuctioneerUI"}));
+
+  room.IsCut = true;  // the connection returns between two lots
+  room.SellLot(3, "ada");
+  room.SellLot(4, "ada");
+  room.IsCut = false;
+  room.Announce();
+  stage.Pass(0.1);
+  EXPECT_EQ(PhaseScreens(), Lines{});
+  stage.Pass(2.2);
+  EXPECT_EQ(PhaseScreens(), Lines{"LotFinishedUI"});
+  EXPECT_EQ(KvPlayerPrefs::Get("LOCKERS_BOUGHT", 0), 2);
 }
 
 TEST_F(MatchTest, ResumesARejoinedMatchWhereItIs) {
@@ -152,10 +189,14 @@ TEST_F(MatchTest, ResumesARejoinedMatchWhereItIs) {
   EXPECT_FALSE(stage.Find("WaitingRoom"));
 
   room.Sell();
-  stage.OpenScriptedMatch(Kind::Online);
-  stage.Pass(0.1);
-  EXPECT_EQ(PhaseScreens(), Lines{});
-  EXPECT_GE(CountSent("ready"), 1);
+  for (const unsigned lot : {0, 1}) {  // before and after the room has moved on from the sold lot
+    room.State().currentLot = lot;
+    room.Sent.clear();
+    stage.OpenScriptedMatch(Kind::Online);
+    stage.Pass(0.1);
+    EXPECT_EQ(PhaseScreens(), Lines{});
+    EXPECT_EQ(room.Sent, Lines{"ready"});
+  }
 
   room.OpenLot(1);
   stage.OpenScriptedMatch(Kind::Online);
@@ -192,6 +233,47 @@ TEST_F(MatchTest, NamesTheAvatarsByTheOrderOfTheSeats) {
       ids.push_back(AuctionController::GetInstance()->GetPlayerAvatarId(room.GetPlayerDataById(player)));
     EXPECT_EQ(ids, (Lines{"myself", first, "2", "3", "myself"}));
   }
+}
+
+// A match without a server, as the tutorial plays it.
+class OfflineController final : public AuctionController {
+ public:
+  explicit OfflineController(std::shared_ptr<IAuctionRoom> itsRoom) { room = std::move(itsRoom); }
+  bool IsOnboarding() const override { return true; }
+
+  Lines reports;
+
+ private:
+  bool ConnectToAuctionRoom(AuctionConnectionService&) override { return true; }
+  void LogMatchStartedEvent() override { reports.emplace_back("started"); }
+  void LogMatchFinished() override { reports.emplace_back("finished"); }
+};
+
+TEST_F(MatchTest, ASubclassPlaysARoomThatIsEmptyAtFirstThroughToTheResults) {
+  AuctionState filled = std::exchange(room.State(), {});
+  filled.lots.resize(1);
+  room.City = "city";
+  System<Scenes>().Register(
+      "Offline", [&](Object& root) { BuildMatchScene(root.Add<OfflineController>(stage.Script)); }, Layer::Panel);
+  stage.Open("Offline");
+  auto& match = *System<Scenes>().FindFirst<OfflineController>();
+  EXPECT_TRUE(stage.Find("WaitingRoom"));
+  EXPECT_FALSE(stage.Find("Cancel"));
+
+  room.State() = filled;
+  room.Start();
+  stage.Await(match.waitingPanel->Opened());
+  room.OpenLot(0);
+  room.StartBidding();
+  stage.Pass(1, 0.1);
+  stage.Tap("BidButton");
+  room.Bid("ada");
+  room.Sell();
+  room.SendRewards();
+  stage.Pass(7, 0.1);
+  EXPECT_EQ(stage.Get<Image>("Place1/Avatar").Style.picture->Key, HardcodedContent::MortonFullAddressable);
+  EXPECT_EQ(room.Sent, (Lines{"bid", "leave"}));
+  EXPECT_EQ(match.reports, Lines{"finished"});
 }
 
 TEST_F(MatchTest, GoesToTheRouterWithoutARoom) {
