@@ -71,33 +71,61 @@ std::uint64_t Mix(std::uint64_t from, std::uint64_t to, unsigned in256) {
   return (from * (256 - in256) + to * in256) >> 8 & channels;
 }
 
-// Bilinear; u and v run from 0 to 1.
-void Sample(const Pixels& source, float u, float v, std::uint8_t* into) {
-  const auto fixed = [](float part, int count) {
-    return std::clamp(int(part * float(count * 256)) - 128, 0, (count - 1) * 256);
+// Where a pixel of the result lies in the source, in 256ths of a pixel, and how much of it the quadrilateral covers.
+struct SourcePoint {
+  int x, y;
+  float cover;
+};
+
+SourcePoint Locate(const Pixels& source, const Mapping& map, int x, int y) {
+  const Vector2 point{float(x) + 0.5f, float(y) + 0.5f};
+  const float left = map.left.At(point), right = map.right.At(point);
+  const float top = map.top.At(point), bottom = map.bottom.At(point);
+  const auto fixed = [](float near, float far, int count) {
+    const float ratio = std::max(near, 0.0f) / (std::max(near, 0.0f) + std::max(far, 1e-6f));
+    return std::clamp(int(ratio * float(count * 256)) - 128, 0, (count - 1) * 256);
   };
-  const int x = fixed(u, source.width), y = fixed(v, source.height);
+  return {fixed(left, right * map.rightWeight, source.width), fixed(top, bottom * map.bottomWeight, source.height),
+          std::clamp(std::min({left, right, top, bottom}) + 0.5f, 0.0f, 1.0f)};
+}
+
+// Bilinear.
+std::uint32_t Sample(const Pixels& source, int x, int y) {
   const std::uint8_t *upper = source.At(x >> 8, y >> 8), *lower = y & 255 ? upper + source.width * 4 : upper;
   const int next = x & 255 ? 4 : 0;
   const std::uint64_t mixed = Mix(Mix(Spread(upper), Spread(upper + next), x & 255),
                                   Mix(Spread(lower), Spread(lower + next), x & 255), y & 255);
-  const auto packed = std::uint32_t(mixed | mixed >> 24);
-  std::memcpy(into, &packed, 4);
+  return std::uint32_t(mixed | mixed >> 24);
+}
+
+// Perspective costs two divisions. Away from the edges it is computed only at the ends of runs of this many pixels.
+constexpr int runLength = 8;
+
+void SampleRun(const Pixels& source, SourcePoint first, SourcePoint end, std::uint8_t* into) {
+  std::array<std::uint32_t, runLength> run;
+  const int stepX = (end.x - first.x) / runLength, stepY = (end.y - first.y) / runLength;
+  for (int i = 0; i < runLength; ++i) run[size_t(i)] = Sample(source, first.x + i * stepX, first.y + i * stepY);
+  std::memcpy(into, run.data(), sizeof run);
+}
+
+void SampleOne(const Pixels& source, SourcePoint point, std::uint8_t* into) {
+  const std::uint32_t pixel = Sample(source, point.x, point.y);
+  std::memcpy(into, &pixel, 4);
+  into[3] = std::uint8_t(float(into[3]) * point.cover);
 }
 
 void WarpRow(const Pixels& source, const Mapping& map, int y, Pixels& result) {
-  const auto [from, to] = map.Span(float(y) + 0.5f, result.width);
-  for (int x = from; x < to; ++x) {
-    const Vector2 point{float(x) + 0.5f, float(y) + 0.5f};
-    const float left = map.left.At(point), right = map.right.At(point);
-    const float top = map.top.At(point), bottom = map.bottom.At(point);
-    const auto ratio = [](float near, float far) {
-      return std::max(near, 0.0f) / (std::max(near, 0.0f) + std::max(far, 1e-6f));
-    };
-    std::uint8_t* pixel = result.At(x, y);
-    Sample(source, ratio(left, right * map.rightWeight), ratio(top, bottom * map.bottomWeight), pixel);
-    const float cover = std::min(std::min(left, right), std::min(top, bottom)) + 0.5f;
-    if (cover < 1) pixel[3] = std::uint8_t(float(pixel[3]) * std::max(cover, 0.0f));
+  auto [x, to] = map.Span(float(y) + 0.5f, result.width);
+  for (SourcePoint point = Locate(source, map, x, y); x < to;) {
+    const bool mayRun = point.cover == 1 && x + runLength < to;
+    if (const SourcePoint end = mayRun ? Locate(source, map, x + runLength, y) : SourcePoint{}; end.cover == 1) {
+      SampleRun(source, point, end, result.At(x, y));
+      x += runLength;
+      point = end;
+    } else {
+      SampleOne(source, point, result.At(x, y));
+      point = Locate(source, map, ++x, y);
+    }
   }
 }
 

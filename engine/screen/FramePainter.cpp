@@ -14,6 +14,27 @@ bool NeedsTarget(const DrawList::Command& command) {
 
 SDL_BlendMode BlendMode(bool isBlended) { return isBlended ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_NONE; }
 
+// Along one axis: drops the pixels of the texture that land outside the mask.
+void Crop(int& first, int& count, float& start, float& length, int maskStart, int maskLength) {
+  const float stretch = length / float(count);
+  if (!(stretch > 0)) return;
+  const int from = std::clamp(int((float(maskStart) - start) / stretch) - 1, 0, count);
+  const int to = std::clamp(int((float(maskStart + maskLength) - start) / stretch) + 2, from, count);
+  first += from;
+  count = to - from;
+  start += std::round(float(from) * stretch);
+  length = std::round(float(to) * stretch) - std::round(float(from) * stretch);
+}
+
+// A software renderer stretches the whole picture before it clips, however little of it is visible.
+DrawList::Sprite Cropped(DrawList::Sprite sprite) {
+  auto& [texture, part, bounds, angle, isMirrored, isBlended, tint, mask] = sprite;
+  if (!texture || angle != 0 || isMirrored) return sprite;
+  Crop(part.x, part.w, bounds.x, bounds.w, mask.x, mask.w);
+  Crop(part.y, part.h, bounds.y, bounds.h, mask.y, mask.h);
+  return sprite;
+}
+
 }  // namespace
 
 void FramePainter::Paint(const DrawList& frame) {
@@ -35,7 +56,7 @@ void FramePainter::Paint(Commands commands, size_t depth, float opacity) {
       PaintFade(*fade, commands.subspan(i + 1, fade->count), depth, opacity * float(fade->opacity) / 255);
       i += fade->count;
     } else {
-      PaintSprite(std::get<DrawList::Sprite>(commands[i]), opacity);
+      PaintSprite(Cropped(std::get<DrawList::Sprite>(commands[i])), opacity);
     }
   }
 }

@@ -142,6 +142,22 @@ TEST_F(ScreenTest, ShowsPicturesInPart) {
   EXPECT_TRUE(grey.r == grey.g && grey.g == grey.b && grey.r > 0.2f && grey.r < 0.4f);
 }
 
+TEST_F(ScreenTest, AScaledPictureKeepsItsPlaceWhenItIsCutOff) {
+  const PictureStyle style{.picture = Striped()};
+  for (const float scale : {0.7f, 1.0f, 1.2f}) {
+    SCOPED_TRACE(scale);
+    screen.Draw([&](Canvas& canvas) {
+      canvas.PushMask({0, 100, 300, 200});
+      canvas.Push({0, 200}, {scale, scale}, 0, 1);
+      canvas.DrawPicture({-500, -300, 1000, 1000}, style);
+      canvas.Pop();
+      canvas.Pop();
+    });
+    for (const Vector2 point : {Vector2{1, 101}, {299, 175}}) EXPECT_EQ(screen.ColorAt(point), red);
+    for (const Vector2 point : {Vector2{1, 225}, {299, 299}}) EXPECT_EQ(screen.ColorAt(point), (Color{0, 1, 0, 1}));
+  }
+}
+
 TEST_F(ScreenTest, APictureThatTakesAnothersPlaceIsSeen) {
   auto first = std::make_shared<Picture>(Picture{.Key = "avatar", .Width = 1, .Height = 1, .Rgba = {255, 0, 0, 255}});
   const auto draw = [&] { screen.Draw([&](Canvas& c) { c.DrawPicture({0, 0, 100, 100}, {.picture = first}); }); };
