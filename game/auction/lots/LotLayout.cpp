@@ -72,4 +72,11 @@ std::vector<Placement> LayOutLot(std::span<const PropSize> props, int seed, cons
   return places;
 }
 
+std::vector<Placement> CenterRows(std::vector<Placement> places) {
+  if (places.empty()) return places;
+  const auto [front, back] = std::ranges::minmax(places, {}, [](const Placement& place) { return place.Position.z; });
+  for (Placement& place : places) place.Position.z -= (front.Position.z + back.Position.z) / 2;
+  return places;
+}
+
 }  // namespace Gavelon

@@ -41,4 +41,8 @@ std::vector<std::size_t> ScrambleItems(std::size_t count, LayoutRandom& rnd);
 // Places every prop, in scrambled order. Props for which the floor has no room overlap others.
 std::vector<Placement> LayOutLot(std::span<const PropSize> props, int seed, const Floor& floor);
 
+// The rows fill the floor from the back. This moves all of them together to its middle, so that a lot with few things
+// doesn't look empty.
+std::vector<Placement> CenterRows(std::vector<Placement> places);
+
 }  // namespace Gavelon

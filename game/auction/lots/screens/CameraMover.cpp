@@ -12,7 +12,7 @@ namespace Gavelon {
 namespace {
 
 constexpr float panTrailSeconds = 0.25f, zoomTrailSeconds = 0.07f;
-constexpr float descent = 0.86f;  // the camera can't tilt, so it sinks as it moves forward, to keep the lot in place
+constexpr float descent = 0.92f;  // the camera can't tilt, so it sinks as it moves forward, to keep the lot in place
 
 // Ends exactly on the target, so that the picture comes to rest.
 float Trail(float value, float target, float seconds) {

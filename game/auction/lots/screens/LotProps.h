@@ -25,7 +25,7 @@ namespace Gavelon {
 
 class LotProp : public Component, public ITapTarget {
  public:
-  static constexpr float Size = 300;  // of the card and the picture
+  static constexpr float Size = 330;  // of the card and the picture
 
   Ref<Card> card;
   Ref<Widget> body;

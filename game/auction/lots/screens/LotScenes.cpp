@@ -9,10 +9,10 @@
 namespace Gavelon {
 namespace {
 
-// The eye is high, or the front row would hide the others. The things stay between the upper and the lower part of the
-// HUD, also when the camera zooms.
-constexpr Vector3 eye{0, 560, -500};
-constexpr Vector3 zoom{24, 0, 98};
+// The eye is high, or the front row would hide the others, and far away, or the back row would be small. The things and
+// the unit's sign stay between the upper and the lower part of the HUD, also when the camera zooms.
+constexpr Vector3 eye{0, 930, -900};
+constexpr Vector3 zoom{18, 0, 130};
 constexpr float sillOnScreen = -490;  // from the middle
 
 CameraMover& AddCamera(Object& root, WorldView& view) {

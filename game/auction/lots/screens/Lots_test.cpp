@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/drawing/Pictures.h"
+#include "engine/ui/Transform2D.h"
 #include "engine/ui/WidgetTree.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/hud/screens/HudLayout.h"
@@ -245,6 +247,15 @@ TEST_F(Lots, TheZoomControlWorksDuringTheBidding) {
   EXPECT_TRUE(stage.Find("Zoom"));
 }
 
+TEST_F(Lots, TwoRowsStandInTheMiddleOfTheRoomAndALotMayBeEmpty) {
+  room.State().lots[1] = {};
+  Open();
+  std::vector<float> depths;
+  for (const auto& prop : Display(0).propGroup->Children()) depths.push_back(prop->Position.z);
+  EXPECT_NEAR(std::ranges::min(depths), -std::ranges::max(depths), 0.01);
+  EXPECT_TRUE(Display(1).IsEmpty());
+}
+
 // Safes fill their pictures, so they hide the most.
 TEST_F(Lots, NineThingsFitTheFloorAndCanBeTappedBetweenTheHudsParts) {
   room.State().lots.resize(1);
@@ -253,24 +264,37 @@ TEST_F(Lots, NineThingsFitTheFloorAndCanBeTappedBetweenTheHudsParts) {
   Open();
   room.OpenLot(0);
   const Floor floor = Display(0).floor;
+  const auto& boxes = Display(0).Boxes();
+  // Each hit test would run the drawing again, so it is replaced by its pixels.
+  const auto safe = std::make_shared<Picture>(
+      Picture{.Width = 64, .Height = 64, .Rgba = Rasterize(*boxes[0]->picture->Style.picture, 64, 64).rgba});
+  for (const auto& box : boxes) box->picture->Style.picture = safe;
   for (int seed = 0; seed < 1000; ++seed) {
     if (seed == 0 || seed == 500) Pass(1.8);  // at rest, then in the held zoom
     std::vector<PropSize> sizes(std::size_t(2 + seed % 2), floor.box);
     sizes.resize(9, floor.item);
-    for (const auto& [prop, position, angle] : LayOutLot(sizes, seed * 2'000'003, floor)) {
+    for (const auto& [prop, position, angle] : CenterRows(LayOutLot(sizes, seed * 2'000'003, floor))) {
       ASSERT_LE(std::abs(position.x) + sizes[prop].width / 2, floor.width / 2) << seed;
       ASSERT_LE(std::abs(position.z) + sizes[prop].depth / 2, floor.depth / 2) << seed;
-      Display(0).Boxes()[prop]->Stand(position, angle, 0);
+      boxes[prop]->Stand(position, angle, 0);
     }
-    for (const auto& box : Display(0).Boxes()) {
-      const Rect bounds = box->picture->ScreenBounds();
-      ASSERT_GE(bounds.width, 170) << seed;
+    Widget::ArrangeAll(
+        Controller().view->GetObject());  // once: Raycast and ScreenBounds would lay out anew for each thing
+    for (const auto& box : boxes) {
+      const Image& picture = *box->picture;
+      const Rect bounds =
+          BoxAround(picture.LastBounds(), [&](Vector2 at) { return ToScreen(picture.GetObject(), at); });
+      ASSERT_GE(bounds.width, 240) << seed;
       ASSERT_GE(bounds.y, HudLayout::BottomHeight) << seed;
       ASSERT_LE(bounds.Top(), Engine::Display::MinHeight - HudLayout::TopHeight) << seed;
-      ASSERT_EQ(Controller().view->Raycast(bounds.Center()).at(0), box->card.Get()) << seed;
+      for (const auto& other : boxes)
+        if (other->card->Order >= box->card->Order)
+          ASSERT_EQ(other->card->IsHitAt(bounds.Center()), other == box) << seed;
     }
   }
   EXPECT_GT(Follow().z, 0);
+  EXPECT_LT(stage.Get<Label>("Unit 1/Number").ScreenBounds().Top(),
+            stage.Get<Widget>("Auctioneer/Bubble").ScreenBounds().y);
   EXPECT_EQ(std::ranges::count(stage.Log(), "Could Not Insert Box"), 0);
 }
 

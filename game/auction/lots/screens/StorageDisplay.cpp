@@ -26,7 +26,7 @@ void StorageDisplay::Distribute(const IAuctionRoom& itsRoom, int itsLotIndex) {
   for (const Auction::BoxData& box : room->GetBoxes(lotIndex)) props.push_back(&AddBox(box.BoxId));
   std::vector<PropSize> sizes(lotItems.size(), floor.item);
   sizes.resize(props.size(), floor.box);
-  for (const auto& [prop, position, angle] : LayOutLot(sizes, seed, floor))
+  for (const auto& [prop, position, angle] : CenterRows(LayOutLot(sizes, seed, floor)))
     props[prop]->Stand(position, angle, 0.5f + position.z / floor.depth);
 }
 

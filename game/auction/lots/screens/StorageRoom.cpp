@@ -13,6 +13,7 @@ namespace {
 // In metres. The camera is higher than the roof, so the ceiling slopes down to stay hidden behind the front.
 constexpr float doorHeight = 300, backHeight = 190;
 constexpr float frontSize = 416, sillHeight = 8;  // of the pictures of the front and the yard
+constexpr Vector2 floorPicture{300, 336};         // the shape that the floors are drawn in
 
 constexpr float doorTravel = doorHeight * StorageResolution - 34;  // its lowest slat stays in sight
 
@@ -81,7 +82,7 @@ Object& AddInterior(Object& unit, const std::string& key, const Floor& floor) {
   const float half = floor.width / 2, back = floor.depth;
   AddCover(AddStandingCard(interior, "BackWall", {0, -1, back + 1}, floor.width + 4, backHeight), "Wall",
            key + "/back");
-  AddSurface(interior, "Floor", key + "/floor", {floor.width, floor.depth}).Corners = {
+  AddSurface(interior, "Floor", key + "/floor", floorPicture).Corners = {
       {{-half - 2, 0, -1}, {half + 2, 0, -1}, {half + 2, 0, back}, {-half - 2, 0, back}}};
   for (const float x : {-half, half}) {
     Quad& wall = AddSurface(interior, "SideWall", key + "/wall", {floor.width, backHeight});
@@ -111,7 +112,7 @@ Card& AddFront(Object& unit, const std::string& key, int unitNumber, const Floor
   Card& front = AddStandingCard(unit, "Front", {0, -sillHeight, 0}, frontSize, frontSize);
   AddCover(front, "Facade", key + "/front");
   AddOutlinedText(front, "Number", Localized("LotUnitSign", unitNumber), Theme::Title)
-      .At(Anchor::Bottom, {0, 926})
+      .At(Anchor::Bottom, {0, 871})
       .Sized(340, 84);
   AddImage(front, "Padlock", "Storage/padlock").At(Anchor::Center, {0, -410}).Sized(230, 230);
   return front;
