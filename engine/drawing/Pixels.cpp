@@ -75,16 +75,17 @@ void Pixels::SpreadColors() {
   const auto spread = [&](int x, int y, int fromX, int fromY) {
     std::uint8_t* pixel = At(x, y);
     const std::uint8_t* from = At(fromX, fromY);
-    if (pixel[3] == 0 && (from[0] | from[1] | from[2])) std::copy_n(from, 3, pixel);
+    if (pixel[3] != 0 || (from[0] | from[1] | from[2]) == 0) return;
+    for (int channel = 0; channel < 3; ++channel) pixel[channel] = from[channel];
   };
   for (int y = 0; y < height; ++y) {
     for (int x = 1; x < width; ++x) spread(x, y, x - 1, y);
     for (int x = width - 2; x >= 0; --x) spread(x, y, x + 1, y);
   }
-  for (int x = 0; x < width; ++x) {
-    for (int y = 1; y < height; ++y) spread(x, y, x, y - 1);
-    for (int y = height - 2; y >= 0; --y) spread(x, y, x, y + 1);
-  }
+  for (int y = 1; y < height; ++y)
+    for (int x = 0; x < width; ++x) spread(x, y, x, y - 1);
+  for (int y = height - 2; y >= 0; --y)
+    for (int x = 0; x < width; ++x) spread(x, y, x, y + 1);
 }
 
 namespace {
