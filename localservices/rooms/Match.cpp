@@ -62,6 +62,7 @@ void Match::OpenLot() {
   Lot().status = "INSPECT";
   SetPrice(venue.MinimumMoney / Figures::OpeningPrice);
   for (auto& [id, player] : state.players) player.lastBid = 0;
+  for (auto& [id, human] : humans) human.HasSeenALot |= state.players[id].connected;
   for (Bot& bot : bots) bot.Appraise(Lot());
   RollHints();
   Schedule(Time(venue.Content["game"]["inspectDuration"].RequireInt()), &Match::StartBidding);
@@ -95,6 +96,8 @@ void Match::Sell() {
 void Match::MoveOn() {
   if (state.currentLot + 1u == state.lots.size()) {
     state.status = "FINISHED";
+    // A cancel without a connection never arrives, so whoever has missed the whole match counts as having left it.
+    std::erase_if(humans, [](const auto& entry) { return !entry.second.HasSeenALot; });
     return;
   }
   ++state.currentLot;

@@ -78,6 +78,7 @@ class Match {
     Time ReservedUntil;  // Never once the player has joined
     bool IsReady = false;
     bool HasLeft = false;
+    bool HasSeenALot = false;
   };
   using Phase = void (Match::*)();
 
@@ -98,6 +99,7 @@ class Match {
   void MoveOn();
 
   LotState& Lot() { return state.lots.at(state.currentLot); }
+  bool HasOpenedALot() const { return !IsWaiting() && !state.lots.front().status.empty(); }
   bool IsBidding() const { return !IsWaiting() && CurrentLot().status == "PLAY"; }
   void SetPrice(int price);
   void RollHints();

@@ -17,6 +17,7 @@ void Match::Join(const std::string& id) {
   Human& human = humans.at(id);
   human.ReservedUntil = Never;
   human.HasLeft = false;
+  human.HasSeenALot |= HasOpenedALot();
   if (!state.players.contains(id)) state.players[id] = human.Start;
   state.players[id].connected = true;
   if (!IsWaiting()) return;
@@ -31,7 +32,7 @@ void Match::Disconnect(const std::string& id) {
 void Match::Leave(const std::string& id) {
   Disconnect(id);
   humans.at(id).HasLeft = true;
-  if (IsWaiting() || state.lots.front().status.empty()) humans.erase(id);
+  if (!HasOpenedALot()) humans.erase(id);
   if (IsWaiting()) state.players.erase(id);  // later the entry stays: the rivals' screens are built for four
   OpenLotWhenReady();
 }

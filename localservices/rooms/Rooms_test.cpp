@@ -177,7 +177,7 @@ TEST_F(RoomsTest, ANewRequestFreesASeatOnlyInARoomThatWaits) {
   EXPECT_FALSE(elsewhere.Link.CloseCode());
 }
 
-TEST_F(RoomsTest, LeavingIsFreeOnlyWithConsentAndBeforeTheFirstLot) {
+TEST_F(RoomsTest, LeavingIsFreeOnlyBeforeTheFirstLot) {
   const struct {
     double after;
     int code;
@@ -185,7 +185,8 @@ TEST_F(RoomsTest, LeavingIsFreeOnlyWithConsentAndBeforeTheFirstLot) {
   } cases[] = {{1, CloseCodes::Normal, false},
                {18.9, CloseCodes::Normal, false},
                {19, CloseCodes::Normal, true},
-               {1, CloseCodes::Cut, true}};
+               {1, CloseCodes::Cut, false},
+               {19, CloseCodes::Cut, true}};
   for (const auto& [after, code, pays] : cases) {
     TestPlayer leaver(services);
     TestBidder& rival = Sit(bob);
@@ -304,8 +305,9 @@ TEST_F(RoomsTest, APlayerWhoNeverReturnsIsSettledOnce) {
   Sit(ann);
   Sit(bob);
   Change(bob, [](Player& player) { player.currencies.softCurrency = 10; });
+  Wait(20);  // the first lot opens
   services.Add(ParseTrouble("/rooms cut"));
-  Wait(100);
+  Wait(80);
   EXPECT_EQ(bidders.front().Link.CloseCode(), CloseCodes::Cut);
   EXPECT_EQ(Stored(ann).currencies.softCurrency, 2000) << "nothing is booked before the end";
   for (int i = 0; i < 3; ++i) {
