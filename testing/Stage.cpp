@@ -125,11 +125,11 @@ Stage::~Stage() {
 void Stage::OnConsoleMessage(const ConsoleMessage& message) {
   log.emplace_back(message.text);
   if (message.type == MessageType::Log || message.type == MessageType::Warning) return;
-  const auto found = std::ranges::find_if(expected, [&](auto& text) { return message.text.contains(text); });
-  if (found == expected.end())
-    ADD_FAILURE() << "The game has logged an error: " << message.text << "\n" << message.stack;
-  else
+  const auto matches = [&](const std::string& text) { return message.text.contains(text); };
+  if (const auto found = std::ranges::find_if(expected, matches); found != expected.end())
     expected.erase(found);
+  else if (std::ranges::none_of(allowed, matches))
+    ADD_FAILURE() << "The game has logged an error: " << message.text << "\n" << message.stack;
 }
 
 void Stage::Open(std::string scene, std::source_location where) {
@@ -268,10 +268,10 @@ void Stage::Pass(double seconds, double frame) {
 }
 
 void Stage::PassUntil(const std::function<bool()>& condition, double limit, std::source_location where) {
-  for (double passed = 0; !condition(); passed += 1.0 / 60) {
+  for (double passed = 0; !condition(); passed += WaitingFrame) {
     if (passed >= limit)
       return Fail(where, fmt::format("It didn't happen within {} seconds.\n{}", limit, DescribeScreen()));
-    Frame(1.0 / 60);
+    Frame(WaitingFrame);
   }
 }
 

@@ -70,6 +70,7 @@ class Stage {
 
   // These advance time in frames of 1/60 second. Longer frames make a long wait cheaper.
   void Pass(double seconds, double frame = 1.0 / 60);
+  double WaitingFrame = 1.0 / 60;  // the length of a frame of PassUntil, PassUntilShown and Await
   void PassUntil(const std::function<bool()>& condition, double limit = 10,
                  std::source_location where = std::source_location::current());
   void PassUntilShown(std::string_view text, double limit = 10,
@@ -106,6 +107,8 @@ class Stage {
 
   // Allows one error or exception whose message contains this text. The test fails if none is logged.
   void ExpectLog(std::string text) { expected.push_back(std::move(text)); }
+  // Allows any number of them, for an error that repeats as long as a fault lasts.
+  void AllowLog(std::string text) { allowed.push_back(std::move(text)); }
   const std::vector<std::string>& Log() const { return log; }
 
  protected:
@@ -133,6 +136,7 @@ class Stage {
   TemporaryFolder folder;  // removed after the game has ended
   std::vector<std::string> log;
   std::vector<std::string> expected;
+  std::vector<std::string> allowed;
   mutable TextFitCheck textFit;
   std::optional<ScenePictures> pictures = ScenePictures::FromEnvironment();
   std::vector<Engine::Subscription> observers;
