@@ -58,6 +58,11 @@ void Report::PrintAllocations(std::string_view name, std::size_t count) {
   fmt::print("{:<54} {:>9} allocations   promised none{}\n", name, count, count == 0 ? "" : "   BROKEN");
 }
 
+void Report::DoesNotGrow(std::string_view name, std::string_view unit, std::size_t atFirst, std::size_t atLast) {
+  kept = kept && atLast <= atFirst;
+  fmt::print("{:<54} {:>9} {}   at first {}{}\n", name, atLast, unit, atFirst, atLast <= atFirst ? "" : "   BROKEN");
+}
+
 void Report::PrintMemory(std::string_view name, double target, double ours) {
   fmt::print("{:<54} {:>9.0f} KB   target {:.0f} KB{}\n", name, ours, target, ours > target ? "   MISSED" : "");
 }

@@ -64,6 +64,10 @@ class Report {
     PrintMemory(name, targetKilobytes, (Peak() - before) / 1024.0);
   }
 
+  // For a number that a repetition must not raise. The caller does the work, if it is wanted.
+  void DoesNotGrow(std::string_view name, std::string_view unit, std::size_t atFirst, std::size_t atLast);
+
+  bool IsWanted(std::string_view name) const { return name.find(filter) != std::string_view::npos; }
   bool KeepsAllPromises() const { return kept; }
 
  private:
@@ -91,7 +95,6 @@ class Report {
   static std::size_t Allocations();
   static std::size_t StartPeak();  // resets the peak, and returns the bytes in use
   static std::size_t Peak();
-  bool IsWanted(std::string_view name) const { return name.find(filter) != std::string_view::npos; }
   void PrintComparison(std::string_view name, double promisedRatio, double ours, double bare);
   void PrintTime(std::string_view name, double target, double ours);
   void PrintAllocations(std::string_view name, std::size_t count);

@@ -6,6 +6,7 @@ void MeasureConfiguration(Report& report);
 void MeasureData(Report& report);
 void MeasureFrame(Report& report);
 void MeasureLots(Report& report);
+void MeasureMatches(Report& report);
 void MeasurePlayerData(Report& report);
 void MeasureSaves(Report& report);
 void MeasureRoom(Report& report);
@@ -24,6 +25,7 @@ int main(int count, char** arguments) {
   MeasureData(report);
   MeasureFrame(report);
   MeasureLots(report);
+  MeasureMatches(report);
   MeasurePlayerData(report);
   MeasureSaves(report);
   MeasureRoom(report);
