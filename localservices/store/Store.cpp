@@ -1,3 +1,4 @@
+#include "engine/data/Text.h"
 #include "localservices/Balances.h"
 #include "localservices/Features.h"
 
@@ -28,7 +29,8 @@ static void CountAgainstDailyLimit(Player& player, JsonNode offer, DateTime toda
 
 static void PayFor(JsonNode offer, Player& player, const Call& call) {
   const std::string priceType = offer["priceType"].Text();
-  if (priceType == "iap") return;  // the app store has the money, perhaps since days
+  // The app store has the money, perhaps since days. The game takes it whatever the letter case.
+  if (EqualsIgnoreCase(priceType, "iap")) return;
   if (priceType != "ads" && priceType != "softCurrency" && priceType != "hardCurrency")
     throw Refusal(42200, "The offer can't be paid for");
   RequireOnSale(offer, player.currencies.rank, call.Now);

@@ -18,7 +18,7 @@ std::filesystem::path WriteContent(const std::filesystem::path& folder) {
            R"("id": "odd", "active": true, "priceType": "trophies", "price": 0)",
            R"("id": "inactive", "priceType": "ads")",
            R"("id": "ended", "active": true, "priceType": "ads", "endDate": "2026-06-01T23:00:00Z")",
-           R"("id": "paid", "priceType": "iap", "price": 99, "endDate": "2020-01-01T00:00:00Z")",
+           R"("id": "paid", "priceType": "IAP", "price": 99, "endDate": "2020-01-01T00:00:00Z")",
            R"("id": "from5", "active": true, "priceType": "ads",
               "activate": {"property": "rank", "value": 5, "condition": "above"})",
            R"("id": "from6", "active": true, "priceType": "ads",
