@@ -2,6 +2,8 @@
 
 #include "engine/core/Waits.h"
 #include "engine/ui/Widgets.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/WaitForSignal.h"
 #include "framework/core/ui/KvBackKeyManager.h"
@@ -89,6 +91,7 @@ void WaitingPlayersController::Update() {
 
 void WaitingPlayersController::Cancel() {
   if (Room().GetAuctionStatus() != AuctionStatus::WAITING) return;  // it has started in this very frame
+  KvApp::Audio().PlaySound("sfx_button_back");
   Room().LeaveRoom();
   GameServices::GetService<AuctionConnectionService>().DisposeCurrentRoom();
   GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Initialization);

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "engine/core/Runtime.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
 #include "game/core/constants/SceneNameConstants.h"
 
 namespace Gavelon {
@@ -19,6 +21,7 @@ void PackPopup::AddPack(std::string name, Pack pack) {
 
 Task<> PackPopup::Purchase(std::function<Task<bool>()> buy, Ref<PriceButton> button) {
   if (busy->IsSet()) co_return;
+  KvApp::Audio().PlaySound("sfx_button_select");
   const Subscription buying = busy->Hold();
   const Subscription waiting = button->ShowWaiting();
   outcome = co_await buy() ? Outcome::Bought : Outcome::Failed;

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "engine/motion/Animator.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
 #include "framework/services/localization/Localize.h"
 
 namespace Gavelon {
@@ -27,6 +29,7 @@ void PagedPopup::Created() {
 
 void PagedPopup::NextStep(int newStep) {
   if (newStep >= std::ssize(pages)) return playsBackSound ? ClosePopup() : Close();
+  KvApp::Audio().PlaySound("sfx_button_select");
   step = newStep;
   ShowStep();
   pageHolder->GetObject().Get<Animator>()->SetTrigger("Enter");
