@@ -67,8 +67,7 @@ Winnings WinningsOf(const IAuctionRoom& room) {
   Winnings won;
   for (int lot = 0; lot < room.GetLotCount(); ++lot) {
     RarityCounts& items = won.ItemsByLot.emplace_back();
-    const auto owner = room.GetLotOwner(lot);
-    if (!owner || owner->PlayerId != room.GetLocalPlayerData().PlayerId) continue;
+    if (!room.IsOwnLot(lot)) continue;
     items = CountItems(room, lot);
     won.LotNumbers.push_back(lot + 1);
     won.Paid += room.GetLotBidValue(lot);

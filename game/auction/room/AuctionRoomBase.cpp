@@ -121,6 +121,11 @@ std::optional<PlayerData> AuctionRoomBase::GetLotOwner(int lotIndex) const {
   return GetPlayerDataById(owner);
 }
 
+bool AuctionRoomBase::IsOwnLot(int lotIndex) const {
+  const std::optional<PlayerData> owner = GetLotOwner(lotIndex);
+  return owner && owner->PlayerId == GetSessionId();
+}
+
 int AuctionRoomBase::GetLotProfit(int lotIndex) const {
   return Saturate(std::int64_t{GetLotPrice(lotIndex)} - GetLotBidValue(lotIndex));
 }

@@ -29,6 +29,7 @@ class AuctionRoomBase : public IAuctionRoom, public Owner {
   std::vector<Auction::ItemData> GetItemIds(int lotIndex) const override;
   std::vector<Auction::BoxData> GetBoxes(int lotIndex) const override;
   std::optional<PlayerData> GetLotOwner(int lotIndex) const override;
+  bool IsOwnLot(int lotIndex) const override;
   int GetLotBidValue(int lotIndex) const override { return GetLot(lotIndex).bidValue; }
   int GetLotPrice(int lotIndex) const override { return GetLot(lotIndex).lotItemsPrice; }
   int GetLotProfit(int lotIndex) const override;

@@ -127,6 +127,7 @@ class IAuctionRoom {
   virtual std::vector<Auction::ItemData> GetItemIds(int lotIndex) const = 0;
   virtual std::vector<Auction::BoxData> GetBoxes(int lotIndex) const = 0;
   virtual std::optional<PlayerData> GetLotOwner(int lotIndex) const = 0;  // the leader, or after the sale the winner
+  virtual bool IsOwnLot(int lotIndex) const = 0;                          // whether that is the local player
   virtual int GetLotBidValue(int lotIndex) const = 0;
   virtual int GetLotPrice(int lotIndex) const = 0;  // the value of its contents
   virtual int GetLotProfit(int lotIndex) const = 0;

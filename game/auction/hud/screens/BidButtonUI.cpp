@@ -61,8 +61,7 @@ void BidButtonUI::Enabled() {
 // A player who rejoins may be the leader already.
 void BidButtonUI::Started() {
   ShowNextBid();
-  const std::optional<PlayerData> leader = room.GetLotOwner(room.GetCurrentLotIndex());
-  if (leader && leader->PlayerId == room.GetLocalPlayerData().PlayerId) SetStatus(ButtonStatus::AlreadyOwn);
+  if (room.IsOwnLot(room.GetCurrentLotIndex())) SetStatus(ButtonStatus::AlreadyOwn);
 }
 
 void BidButtonUI::UpdateBidButton(const std::string& bidOwner) {

@@ -64,10 +64,8 @@ void LotController::CreateStorageDisplays() {
 void LotController::Resume() {
   const int current = cameraLot = std::min(Room().GetCurrentLotIndex(), Room().GetLotCount() - 1);
   cameraMover->CM_CameraControls->Position.x = lotWidth * float(current);
-  for (int index = 0; index < current; ++index) {
-    const auto owner = Room().GetLotOwner(index);
-    DisplayOf(index)->ShowSale(owner && auctionController->IsLocalPlayer(*owner) ? "reconnectWinner" : "sold");
-  }
+  for (int index = 0; index < current; ++index)
+    DisplayOf(index)->ShowSale(Room().IsOwnLot(index) ? "reconnectWinner" : "sold");
   const LotStatus status = Room().GetCurrentLotStatus();
   if (status == LotStatus::INSPECT) OnLotInspect(current);
   if (status == LotStatus::PLAY) OnLotStarted(current);

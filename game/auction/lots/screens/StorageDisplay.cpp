@@ -55,9 +55,7 @@ void StorageDisplay::Open() {
 }
 
 void StorageDisplay::ShowSale(std::string_view trigger) {
-  const auto owner = room->GetLotOwner(lotIndex);
-  const bool isOwn = owner && owner->PlayerId == room->GetLocalPlayerData().PlayerId;
-  Localize(*soldText, isOwn ? "LotYours" : owner ? "LotSold" : "LotUnsold");
+  Localize(*soldText, room->IsOwnLot(lotIndex) ? "LotYours" : room->GetLotOwner(lotIndex) ? "LotSold" : "LotUnsold");
   animator->SetTrigger(trigger);
 }
 

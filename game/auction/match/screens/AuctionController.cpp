@@ -185,8 +185,7 @@ void AuctionController::LoadAuctionUI() {
 
 void AuctionController::OnLotFinished(int lotIndex) {
   EnterLot(lotIndex);
-  const auto owner = room->GetLotOwner(lotIndex);
-  if (owner && IsLocalPlayer(*owner)) GameServices::GetService<MatchAnalytics>().IncrementLockersBought(1);
+  if (room->IsOwnLot(lotIndex)) GameServices::GetService<MatchAnalytics>().IncrementLockersBought(1);
   lotPauses.StopAll();
   lotPauses.Add(ShowSale(lotIndex));
 }
