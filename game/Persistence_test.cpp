@@ -6,7 +6,7 @@
 #include "game/core/persistence/GameSaveInformation.h"
 #include "game/database.h"
 #include "game/migrations.h"
-#include "game/pawnshop/PawnShopTimersDAO.h"
+#include "game/pawnshop/shop/PawnShopTimersDAO.h"
 #include "testing/Stage.h"
 
 namespace Gavelon {

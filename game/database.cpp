@@ -1,6 +1,6 @@
 #include "game/database.h"
 
-#include "game/pawnshop/PawnShopTimersDAO.h"
+#include "game/pawnshop/shop/PawnShopTimersDAO.h"
 #include "game/progression/milestones/MilestoneUnlockDao.h"
 #include "game/store/PendingDeliveries.h"
 #include "game/store/StoreDao.h"

@@ -9,7 +9,7 @@
 #include "engine/core/Runtime.h"
 #include "framework/core/persistence/KvDatabase.h"
 #include "game/database.h"
-#include "game/pawnshop/PawnShopTimersDAO.h"
+#include "game/pawnshop/shop/PawnShopTimersDAO.h"
 
 namespace Gavelon {
 

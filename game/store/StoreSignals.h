@@ -27,6 +27,11 @@ struct StorePurchaseResultSignal {
   bool IsLate = false;  // no Buy returns this result, so no screen is waiting to show it
 };
 
+// On the SignalBoard: the player has bought gems without going to the store. What they were too few for tries again.
+struct BuyHcSignal {
+  StorePurchaseResultSignal purchaseSignal;
+};
+
 // The record of the popup that shows an offer's rewards.
 struct StoreItemDetailSignal {
   Gavelon::StoreItemConfig StoreItemConfig;

@@ -8,7 +8,7 @@
 #include "game/lobby/screens/ButtonSelect.h"
 #include "game/lobby/screens/LobbyController.h"
 #include "game/lobby/screens/PlayerPanel.h"
-#include "game/pawnshop/PawnShopConfig.h"
+#include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
 
 namespace Gavelon {

@@ -1,4 +1,4 @@
-#include "game/pawnshop/PawnShopConfig.h"
+#include "game/pawnshop/shop/PawnShopConfig.h"
 
 namespace Gavelon {
 

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/core/Task.h"
+#include "game/core/api/RequestFailure.h"
+#include "game/core/currencies/CurrencyAmounts.h"
+#include "game/pawnshop/shop/PawnShopRecords.h"
+
+namespace Gavelon {
+
+// What is on sale in the pawn shop, and what happens to it: on the server, or in the tutorial.
+//
+// - Screens ask IPawnShopController for it. The registered service is always the server's.
+// - A result may be there when the call returns.
+// - A request that fails for good raises OnRequestFailure, which leads the player to the router. The operation then
+//   gives nothing; GetPawnShop and HurryQueueTimer throw the RequestFailureException.
+class IPawnShopModel {
+ public:
+  virtual ~IPawnShopModel() = default;
+
+  virtual Task<std::vector<SellTimerStatus>> GetCurrentSellTimers() = 0;
+  virtual std::optional<SellTimerStatus> GetTimerById(const std::string& timerId) const = 0;
+
+  // The counter
+  virtual Task<PawnShopResponse> GetPawnShop() = 0;
+  virtual Task<PawnShopResponse> HurryQueueTimer() = 0;  // after an ad
+  virtual Task<std::optional<ClaimResult>> ClaimSellV2(std::string timerId) = 0;
+  virtual Task<std::optional<PawnShopStatus>> RefuseOffer(std::string timerId) = 0;
+
+  // The wheel
+  virtual Task<std::optional<SellTimerStatus>> RenewOfferV2(std::string timerId) = 0;
+  virtual bool CanAffordEnergyRoulette(const CurrencyAmounts& balances) const = 0;
+  virtual bool CanAffordHCRoulette(const CurrencyAmounts& balances) const = 0;
+  virtual int GetNegotiationOvertaxRouletteEnergy() const = 0;
+  virtual int GetNegotiationOvertaxRouletteRollHc() const = 0;
+  virtual std::vector<float> GetNegotiationOvertaxRouletteMultipliers() const = 0;
+
+  // The shelves
+  virtual Task<> PawnItems(std::vector<ItemSellingStatus> stacks) = 0;
+  Event<const std::vector<ItemSellingStatus>&> OnItemsSuccessfullySold;  // they are on sale now
+  virtual Task<int> GetPlayerSlotAmount() = 0;
+  virtual Task<int> GetUnlockedTemporarySlotsAmount() = 0;
+  virtual int GetMaxTemporarySlotAmount() const = 0;
+  virtual bool AreTemporarySlotsActive() const = 0;
+
+  // For the lobby's badge
+  virtual Task<bool> HasFinishedTimers() = 0;
+  virtual Task<bool> CanSellItems() = 0;
+
+  // Analytics of the offers that the screens show
+  virtual void LogTemporarySlotVirtualOfferAnalytics() {}
+  virtual void LogHurryVirtualOfferAnalytics() {}
+  virtual void LogHurryVirtualTransactionAnalytics() {}
+
+  Event<const RequestFailureException&> OnRequestFailure;
+};
+
+}  // namespace Gavelon

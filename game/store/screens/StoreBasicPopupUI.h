@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/core/Task.h"
+#include "game/store/StoreSignals.h"
+
+namespace Gavelon {
+
+// Shows the result of a purchase, in "PopupStoreSuccess" or "PopupStoreFail". Ends when the popup has gone.
+Task<> ShowPurchaseResult(StorePurchaseResultSignal result);
+
+}  // namespace Gavelon
