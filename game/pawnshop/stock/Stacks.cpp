@@ -1,6 +1,8 @@
 #include "game/pawnshop/stock/Stacks.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <functional>
 
 #include "engine/data/Enum.h"
 #include "framework/core/signals/GameServices.h"
@@ -22,6 +24,15 @@ std::vector<ItemData> CutIntoStacks(const ItemData& item, int pieces) {
   for (; pieces > 0; pieces -= size)
     stacks.push_back({.Id = item.Id, .Amount = std::min(pieces, size), .State = item.State});
   return stacks;
+}
+
+void SortByValue(std::vector<ItemData>& stacks) {
+  const auto& items = GameServices::GetService<ItemRepository>();
+  const auto valueOf = [&](const ItemData& stack) {
+    const ItemConfig* item = items.GetConfig(stack.Id);
+    return item ? std::int64_t{item->Price} * stack.Amount : 0;
+  };
+  std::ranges::stable_sort(stacks, std::greater(), valueOf);
 }
 
 ItemMove MoveOf(const ItemData& stack) {

@@ -18,6 +18,9 @@ int StackSizeOf(std::string_view itemId);
 // configuration doesn't know.
 std::vector<ItemData> CutIntoStacks(const ItemData& item, int pieces);
 
+// The most valuable stacks first, by the list price and the number of pieces.
+void SortByValue(std::vector<ItemData>& stacks);
+
 // A stack in a request.
 struct ItemMove {
   std::string itemId;

@@ -27,5 +27,15 @@ TEST(Stacks, AreFullUntilTheLastOneAndNeverEmpty) {
   EXPECT_EQ(amounts("an item of a newer version", 3), std::vector<int>());
 }
 
+TEST(Stacks, AreSortedByTheValueOfAllTheirPieces) {
+  Testing::GameStage stage;
+  stage.LoadConfiguration();
+  std::vector<ItemData> stacks{{"unknown", 9}, {"item101", 1}, {"item102", 2}, {"item101", 5}};  // worth 11 and 20 each
+  SortByValue(stacks);
+  std::string sorted;
+  for (const ItemData& stack : stacks) sorted += stack.Id + " x" + std::to_string(stack.Amount) + ", ";
+  EXPECT_EQ(sorted, "item101 x5, item102 x2, item101 x1, unknown x9, ");
+}
+
 }  // namespace
 }  // namespace Gavelon
