@@ -83,7 +83,7 @@ void Grant(Player& player, const Reward& reward, const Transaction& transaction)
   if (type == "character") return GrantCharacter(player, id, transaction.Content);
   if (type == "characterToken") return AddCapped(player.characters[id].tokens, amount);
   if (type == "gacha") return AddCapped(player.chests[id], amount);
-  if (type == "item") return AddToStorage(player, id, "NEW", amount);
+  if (type == "item") return void(AddToStorage(player, id, "NEW", amount));
   throw std::invalid_argument("There is no reward type " + type);
 }
 
@@ -91,11 +91,12 @@ void Grant(Player& player, JsonNode rewards, const Transaction& transaction) {
   for (const JsonNode reward : rewards.Items()) Grant(player, FromJson<Reward>(reward), transaction);
 }
 
-void AddToStorage(Player& player, const std::string& itemId, const std::string& state, int quantity) {
+StoredItem& AddToStorage(Player& player, const std::string& itemId, const std::string& state, int quantity) {
   const auto isStack = [&](const StoredItem& item) { return item.itemId == itemId && item.state == state; };
   auto stack = std::ranges::find_if(player.storage, isStack);
   if (stack == player.storage.end()) stack = player.storage.insert(stack, {.itemId = itemId, .state = state});
   AddCapped(stack->quantity, quantity);
+  return *stack;
 }
 
 void RaiseRank(Player& player, const Transaction& transaction) {

@@ -41,7 +41,7 @@ void Grant(Player& player, const Reward& reward, const Transaction& transaction)
 void Grant(Player& player, JsonNode rewards, const Transaction& transaction);  // a list of the content
 
 // Adds pieces to the player's stack of this item in this condition.
-void AddToStorage(Player& player, const std::string& itemId, const std::string& state, int quantity);
+StoredItem& AddToStorage(Player& player, const std::string& itemId, const std::string& state, int quantity);
 
 // Grants the milestones that the player's trophies have passed. Credit() does so itself.
 void RaiseRank(Player& player, const Transaction& transaction);

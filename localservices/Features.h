@@ -21,6 +21,7 @@ std::vector<Route> StoreRoutes();
 std::vector<Route> RosterRoutes();
 std::vector<Route> AvatarRoutes();
 std::vector<Route> LeagueRoutes();
+std::vector<Route> HaulRoutes();
 std::vector<Route> LogRoutes();
 std::vector<Route> DlcRoutes();
 
@@ -28,6 +29,7 @@ inline constexpr std::vector<Route> (*Features[])() = {
     IdentityRoutes, SocialLoginRoutes, PushRoutes, StorageRoutes, ConfigurationRoutes,
     ProfileRoutes,  MatchmakingRoutes, AdsRoutes,  PowerRoutes,   RosterRoutes,
     AvatarRoutes,   LeagueRoutes,      LogRoutes,  DlcRoutes,     StoreRoutes,
+    HaulRoutes,
 };
 
 }  // namespace LocalServices

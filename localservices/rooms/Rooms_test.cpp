@@ -272,7 +272,7 @@ TEST_F(RoomsTest, TheEndBooksFeeLotsThingsAndTrophiesAndAnnouncesTheRank) {
   for (const auto& [key, item] : lot.items) count(item.itemId, item.state);
   for (const auto& [key, box] : lot.boxes) count(box.itemId, box.state);
   for (const StoredItem& stack : player.storage)
-    for (int i = 0; i < stack.quantity; ++i) stored.insert(stack.itemId + stack.state);
+    for (int i = 0; i < stack.haulQuantity; ++i) stored.insert(stack.itemId + stack.state);
   EXPECT_EQ(player.currencies.softCurrency, coins);
   EXPECT_EQ(stored, won);
   EXPECT_EQ(player.currencies.trophies, 49 + bidder.Self().trophiesEarned);
@@ -298,6 +298,7 @@ TEST_F(RoomsTest, JunkIsSoldAndASkillsExtraMoneyIsNotCharged) {
   EXPECT_EQ(player.currencies.stopPower, 0);
   ASSERT_EQ(player.storage.size(), 1);
   EXPECT_EQ(player.storage[0].quantity, 2);
+  EXPECT_EQ(player.storage[0].haulQuantity, 2);
 }
 
 TEST_F(RoomsTest, APlayerWhoNeverReturnsIsSettledOnce) {

@@ -19,7 +19,7 @@ void Deliver(Player& player, const ItemState& item, const Venue& venue, const Tr
   if (const Thing& thing = venue.Things.at(item.itemId); thing.IsJunk)
     Credit(player, "softCurrency", thing.ListPrice, transaction);
   else
-    AddToStorage(player, item.itemId, item.state, 1);
+    ++AddToStorage(player, item.itemId, item.state, 1).haulQuantity;
 }
 
 int TrophiesFor(int place, int rank, const Venue& venue) {
