@@ -32,6 +32,7 @@
 #include "game/database.h"
 #include "game/lobby/league/LeagueController.h"
 #include "game/onboarding/OnboardingDAO.h"
+#include "game/pawnshop/haul/HaulController.h"
 #include "game/progression/Career.h"
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/events/EventModel.h"
@@ -62,7 +63,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<FacebookClient>(dispatcher);
   Add<MatchMakingClient>();
   RegisterConfigRepositories();
-  Add<IInventoryModel, InventoryModel>(client, dispatcher);
+  auto& inventory = Add<IInventoryModel, InventoryModel>(client, dispatcher);
   auto& balances = Add<CurrencyModel>(client, dispatcher);
   Add<ConfigDownloader>(client);
   Add<ItemPriceCalculator>();
@@ -79,6 +80,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<PopupWaitController>(board);
   auto& powers = Add<PowerModel>(client, balances, Records<PowerRepository>());
   Add<PowerPurchaseController>(powers, balances);
+  Add<HaulController>(client, inventory, balances, Records<HaulRepository>());
   auto& avatars = Add<AvatarController>(client, balances, dispatcher);
   Add<AvatarPhotoBoothView>(avatars);
   Add<OnboardingDAO>();

@@ -26,10 +26,9 @@ std::vector<Route> LogRoutes();
 std::vector<Route> DlcRoutes();
 
 inline constexpr std::vector<Route> (*Features[])() = {
-    IdentityRoutes, SocialLoginRoutes, PushRoutes, StorageRoutes, ConfigurationRoutes,
-    ProfileRoutes,  MatchmakingRoutes, AdsRoutes,  PowerRoutes,   RosterRoutes,
-    AvatarRoutes,   LeagueRoutes,      LogRoutes,  DlcRoutes,     StoreRoutes,
-    HaulRoutes,
+    IdentityRoutes,    SocialLoginRoutes, PushRoutes,  StorageRoutes, ConfigurationRoutes, ProfileRoutes,
+    MatchmakingRoutes, AdsRoutes,         PowerRoutes, RosterRoutes,  AvatarRoutes,        LeagueRoutes,
+    LogRoutes,         DlcRoutes,         StoreRoutes, HaulRoutes,
 };
 
 }  // namespace LocalServices

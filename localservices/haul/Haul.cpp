@@ -50,8 +50,7 @@ std::string MoveAndSell(Player& player, const Call& call) {
 // Doubles with each purchase for the same truckload.
 int PriceOfSlots(const Player& player, JsonNode config) {
   const int purchases = player.currencies.haulSlotsTemporary / std::max(1, config["upgradeSlots"].Int());
-  return Truncate(
-      std::min(config["upgradePrice"].Int() * std::exp2(purchases), config["upgradePriceMax"].Number()));
+  return Truncate(std::min(config["upgradePrice"].Int() * std::exp2(purchases), config["upgradePriceMax"].Number()));
 }
 
 // A repeated request buys more slots.

@@ -53,9 +53,9 @@ TEST_F(HaulRoutesTest, RefuseWhatTheTruckCannotCarry) {
   const std::string cases[] = {
       R"({"itemId":"item101","quantity":6,"state":"WORN"})",  // more than a stack
       R"({"itemId":"item101","quantity":0,"state":"WORN"})",
-      R"({"itemId":"item101","quantity":1,"state":"NEW"})",  // another condition
+      R"({"itemId":"item101","quantity":1,"state":"NEW"})",                             // another condition
       std::string(Full) + "," + R"({"itemId":"item101","quantity":3,"state":"WORN"})",  // more than was won
-      one + "," + one + "," + one + "," + one + "," + one + "," + one + "," + one,  // seven stacks for six slots
+      one + "," + one + "," + one + "," + one + "," + one + "," + one + "," + one,      // seven stacks for six slots
   };
   for (const std::string& items : cases) {
     EXPECT_EQ(Move(items)["type"].Text(), "errors/42200") << items;

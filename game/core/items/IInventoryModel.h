@@ -14,7 +14,7 @@ namespace Gavelon {
 // The player's stock of one item in one condition.
 struct ItemData {
   std::string Id;
-  int Amount = 0;      // in storage
+  int Amount = 0;      // in all
   int HaulAmount = 0;  // still on the truck
   ItemQualityState State = ItemQualityState::WORN;
 };

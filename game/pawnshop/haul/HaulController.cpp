@@ -1,0 +1,125 @@
+#include "game/pawnshop/haul/HaulController.h"
+
+#include <set>
+#include <span>
+
+#include "engine/data/Rounding.h"
+#include "framework/core/analytics/KvAnalytics.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/services/remoteconfig/IRemoteConfig.h"
+#include "game/auction/match/RarityCounts.h"
+#include "game/core/api/GameApiClient.h"
+#include "game/core/constants/AnalyticsConstants.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/items/ItemConfig.h"
+#include "game/pawnshop/haul/HaulRules.h"
+#include "game/pawnshop/stock/Stacks.h"
+
+namespace Gavelon {
+namespace {
+
+constexpr GameCall<> Move = {.Method = "POST", .Path = "/haul/move-and-sell-excess-v2", .Attempts = 3};
+constexpr GameCall<> UpgradeSlots = {.Method = "POST", .Path = "/haul/upgrade-slots", .Attempts = 3};
+
+std::vector<ItemMove> MovesOf(std::span<const ItemData> stacks) {
+  std::vector<ItemMove> moves;
+  for (const ItemData& stack : stacks) moves.push_back(MoveOf(stack));
+  return moves;
+}
+
+std::set<std::string> IdsOf(std::span<const ItemData> stacks) {
+  std::set<std::string> ids;
+  for (const ItemData& stack : stacks) ids.insert(stack.Id);
+  return ids;
+}
+
+std::string RaritiesOf(const std::set<std::string>& ids) {
+  RarityCounts counts;
+  for (const std::string& id : ids)
+    if (const ItemConfig* item = GameServices::GetService<ItemRepository>().GetConfig(id)) counts.Add(item->Rarity);
+  return Format("({0})", counts.Text());
+}
+
+// The truck had this many slots, and `bonus` is the part of the coins that the player owes to an ad.
+void LogMove(std::span<const ItemData> kept, std::span<const ItemData> sold, const HaulSale& sale, int bonus, int slots,
+             int slotsBought) {
+  const std::set<std::string> keptIds = IdsOf(kept);
+  std::set<std::string> allIds = IdsOf(sold);
+  allIds.insert(keptIds.begin(), keptIds.end());
+  KvAnalytics::Instance().SendEvent(
+      "haul_item_collected",
+      {{"room_id", KvPlayerPrefs::GetOrDefault<std::string>(PlayerPrefsConstants::LAST_ROOM_ID, "undefined")},
+       {"slots_available", std::to_string(slots)},
+       {"slots_used", std::to_string(keptIds.size())},
+       {"items_rarity_available", RaritiesOf(allIds)},
+       {"items_rarity_got", RaritiesOf(keptIds)},
+       {"automatic_sales_result", std::to_string(sale.Amount)},
+       {"automatic_bonus_result", std::to_string(bonus)},
+       {"slots_bought", std::to_string(slotsBought)}});
+}
+
+bool IsSwitchedOn(std::string_view name) {
+  const JsonDocument switches(KvApp::RemoteConfig().GetValue("HaulRemoteConfig"));
+  return switches[name].Bool();
+}
+
+}  // namespace
+
+bool HaulController::IsExtraProfitAdEnable() { return IsSwitchedOn("ExtraProfitAdEnable"); }
+bool HaulController::IsSellSlotsEnabled() { return IsSwitchedOn("SellSlotsEnabled"); }
+
+Task<bool> HaulController::ShouldOpenHaul() {
+  if (!repository.GetConfig().HaulEnabled) co_return false;
+  co_return !(co_await FetchInventory()).empty();
+}
+
+Task<std::vector<ItemData>> HaulController::FetchInventory() {
+  std::vector<ItemData> stacks;
+  for (const ItemData& item : co_await inventory.GetInventoryItems())
+    for (ItemData& stack : CutIntoStacks(item, item.HaulAmount)) stacks.push_back(std::move(stack));
+  co_return stacks;
+}
+
+double HaulController::SellModifier(bool isAd) const {
+  const HaulConfig& config = repository.GetConfig();
+  return isAd ? config.AutoSellModifierWithAds : config.AutoSellModifier;
+}
+
+Task<std::optional<HaulSale>> HaulController::MoveItemsAndSellExcess(std::vector<ItemData> kept,
+                                                                     std::vector<ItemData> sold, bool isAd) {
+  const Subscription held = co_await moving;
+  const int slots = co_await AvailableSlotAmount();  // the move takes away those that were bought
+  const auto response =
+      co_await api.Transact(ScreenAnalyticConstants::HaulScreen, Move, JsonObject("items", MovesOf(kept), "ads", isAd));
+  if (!response) {
+    KvDebug::Log(response.error().Describe("HaulController"));
+    co_return std::nullopt;
+  }
+  const HaulSale sale{(*response)["haulModifierSellAmount"].Int(), (*response)["haulModifierApplied"].Number()};
+  const int value = CalculatePrice(sold);
+  const int bonus = isAd ? Truncate(SellModifier(true) * value) - Truncate(SellModifier(false) * value) : 0;
+  LogMove(kept, sold, sale, bonus, slots, SlotPurchases(repository.GetConfig(), slots));
+  co_return sale;
+}
+
+Task<int> HaulController::AvailableSlotAmount() {
+  const auto balances = co_await currencyModel.Get();
+  co_return repository.GetConfig().SlotsAmount + (balances ? balances->HaulSlotsTemporary : 0);
+}
+
+Task<int> HaulController::GetUpgradeSlotsPrice() {
+  co_return UpgradeSlotsPrice(repository.GetConfig(), co_await AvailableSlotAmount());
+}
+
+Task<bool> HaulController::BuyNewSlot() {
+  if (purchase.IsRunning()) co_return false;
+  purchase = api.Transact(ScreenAnalyticConstants::HaulUpgrade, UpgradeSlots);
+  const auto response = co_await purchase;
+  if (!response) KvDebug::Log(response.error().Describe("HaulController"));
+  co_return response.has_value();
+}
+
+}  // namespace Gavelon

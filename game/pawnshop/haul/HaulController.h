@@ -1,0 +1,53 @@
+#pragma once
+
+#include <expected>
+
+#include "engine/core/Lock.h"
+#include "engine/core/Owner.h"
+#include "game/core/api/RequestFailure.h"
+#include "game/pawnshop/haul/HaulConfig.h"
+#include "game/pawnshop/haul/IHaulSource.h"
+
+namespace Gavelon {
+
+class CurrencyModel;
+class GameApiClient;
+
+// The truck that brings home what the player has won. It carries as many stacks as it has slots; the rest is sold at
+// once, for a share of its value. Until then the winnings stay on the truck, so a haul that fails is offered again.
+//
+//   if (co_await GameServices::GetService<HaulController>().ShouldOpenHaul())
+//     System<Scenes>().LoadAdditive(SceneNameConstants::Haul, WithRecord(OnHaulOpenedSignal{}));
+class HaulController final : public IHaulSource, public Owner {
+ public:
+  HaulController(GameApiClient& client, IInventoryModel& items, CurrencyModel& balances, const HaulRepository& records)
+      : api(client), inventory(items), currencyModel(balances), repository(records) {}
+
+  // Whether the truck waits with something.
+  Task<bool> ShouldOpenHaul();
+
+  Task<std::vector<ItemData>> FetchInventory() override;
+  double SellModifier(bool isAd) const override;
+  Task<std::optional<HaulSale>> MoveItemsAndSellExcess(std::vector<ItemData> kept, std::vector<ItemData> sold,
+                                                       bool isAd) override;
+
+  // Slots that are bought last for one truckload. Returns whether the player got them. While another purchase runs, it
+  // sends nothing and returns false.
+  Task<bool> BuyNewSlot();
+  Task<int> AvailableSlotAmount();
+  Task<int> GetUpgradeSlotsPrice();
+
+  // Switches of the remote configuration.
+  static bool IsExtraProfitAdEnable();
+  static bool IsSellSlotsEnabled();
+
+ private:
+  GameApiClient& api;
+  IInventoryModel& inventory;
+  CurrencyModel& currencyModel;
+  const HaulRepository& repository;
+  Lock moving;
+  Task<std::expected<JsonDocument, RequestFailureException>> purchase;
+};
+
+}  // namespace Gavelon
