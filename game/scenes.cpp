@@ -13,6 +13,7 @@
 #include "game/progression/cities/screens/CityScenes.h"
 #include "game/progression/milestones/screens/MilestoneScenes.h"
 #include "game/startup/screens/StartupScenes.h"
+#include "game/store/screens/StoreScenes.h"
 
 namespace Gavelon {
 
@@ -30,6 +31,7 @@ void RegisterScenes() {
   RegisterResultsScenes(scenes);
   RegisterLotScenes(scenes);
   RegisterInspectScenes(scenes);
+  RegisterStoreScenes(scenes);
 }
 
 }  // namespace Gavelon
