@@ -10,6 +10,7 @@
 #include "game/consent/screens/ConsentScenes.h"
 #include "game/core/popups/screens/PopupScenes.h"
 #include "game/lobby/screens/LobbyScenes.h"
+#include "game/pawnshop/shop/screens/PawnShopScenes.h"
 #include "game/progression/cities/screens/CityScenes.h"
 #include "game/progression/milestones/screens/MilestoneScenes.h"
 #include "game/startup/screens/StartupScenes.h"
@@ -24,6 +25,7 @@ void RegisterScenes() {
   RegisterPowerScenes(scenes);
   RegisterConsentScenes(scenes);
   RegisterLobbyScenes(scenes);
+  RegisterPawnShopScenes(scenes);
   RegisterMatchScenes(scenes);
   RegisterHudScenes(scenes);
   RegisterCityScenes(scenes);

@@ -61,6 +61,9 @@ struct SceneNameConstants {
   static constexpr char PawnShopControllerOffline[] = "PawnShopControllerOffline";
   static constexpr char InventoryScene[] = "PawnShop_Inventory";
   static constexpr char PawnShopRoletteUI[] = "PawnShop_Roulette";
+  static constexpr char PopupRentSlotsAdConfirmation[] = "PopupConfirmationRentSlotsAD";
+  static constexpr char PopupHurryAdConfirmation[] = "PopupConfirmationVideoAD";
+  static constexpr char PopupAdFailure[] = "PopupFailVideoAD";
   static constexpr char PopupOverchargeInfo[] = "PopupPawnshopOverchargeInfo";
   static constexpr char SellItemsIAPSceneUI[] = "SellItemsIAPSceneUI";
   static constexpr char PopupBuyMoreEnergy[] = "PopupBuyMoreEnergy";
