@@ -26,6 +26,11 @@ static bool IsPaidWith(const StoreItemConfig& offer, std::string_view priceType)
   return EqualsIgnoreCase(offer.PriceType, priceType);
 }
 
+static void FillInPrice(StoreItemConfig& offer) {
+  const KvProduct* product = KvShop::Shop().GetProduct(offer.Id);
+  if (product && offer.PriceType == StorePriceTypes::IAP) offer.IapPrice = product->IAPPrice();
+}
+
 StoreController::StoreController(GameApiClient& client, CurrencyModel& balances, const StoreRepository& records,
                                  SQLDatabase& database, SignalDispatcher& dispatcher)
     : currencyModel(balances),
@@ -45,11 +50,17 @@ Task<std::vector<StoreItemConfig>> StoreController::GetStoreItemConfigs() {
   const auto balances = co_await currencyModel.Get();
   const std::optional<int> rank = balances ? std::optional(balances->Rank) : std::nullopt;
   std::vector<StoreItemConfig> offers = ListOffers(storeRepository, rank, UtcNow(), storeDao);
-  for (StoreItemConfig& offer : offers) {
-    const KvProduct* product = KvShop::Shop().GetProduct(offer.Id);
-    if (product && offer.PriceType == StorePriceTypes::IAP) offer.IapPrice = product->IAPPrice();
-  }
+  for (StoreItemConfig& offer : offers) FillInPrice(offer);
   co_return offers;
+}
+
+std::optional<StoreItemConfig> StoreController::GetBestStoreItemPack(const RewardConfig& targetReward,
+                                                                     std::string_view targetStoreType) const {
+  const StoreItemConfig* best = FindBestPack(storeRepository, targetReward, targetStoreType);
+  if (!best) return std::nullopt;
+  StoreItemConfig pack = *best;
+  FillInPrice(pack);
+  return pack;
 }
 
 void StoreController::RegisterProductOfferView(const std::string& productId, DateTime endDate) {

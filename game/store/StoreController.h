@@ -1,7 +1,9 @@
 #pragma once
 
 #include <expected>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Owner.h"
@@ -41,6 +43,9 @@ class StoreController : public Owner {
 
   // The offers that are on sale now, with the app store's prices; see ListOffers.
   Task<std::vector<StoreItemConfig>> GetStoreItemConfigs();
+  // The smallest pack of this type that gives more than the wanted reward, with its price. It needn't be on sale.
+  std::optional<StoreItemConfig> GetBestStoreItemPack(const RewardConfig& targetReward,
+                                                      std::string_view targetStoreType) const;
   // Clears an offer's new mark from the next listing on. Pass the end date of the listed copy.
   void RegisterProductOfferView(const std::string& productId, DateTime endDate);
   // Whether the offer exists and is within its daily limit. Buy doesn't check the limit.

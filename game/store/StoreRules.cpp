@@ -1,6 +1,7 @@
 #include "game/store/StoreRules.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "framework/core/logging/KvDebug.h"
 #include "game/core/constants/ContentConstants.h"
@@ -69,6 +70,21 @@ std::vector<StoreItemConfig> ListOffers(const StoreRepository& offers, std::opti
     copy.IsNewProduct = IsNew(copy, rows);
   }
   return listed;
+}
+
+const StoreItemConfig* FindBestPack(const StoreRepository& offers, const RewardConfig& wanted, std::string_view type) {
+  const StoreItemConfig* best = nullptr;
+  int bestAmount = std::numeric_limits<int>::max();
+  for (const StoreItemConfig* offer : offers.GetAllConfigs()) {
+    if (offer->Type != type) continue;
+    for (const RewardConfig& reward : offer->Rewards) {
+      if (reward.rewardId != wanted.rewardId || reward.rewardType != wanted.rewardType) continue;
+      if (reward.amount <= wanted.amount || reward.amount >= bestAmount) continue;
+      best = offer;
+      bestAmount = reward.amount;
+    }
+  }
+  return best;
 }
 
 bool IsAvailableToPurchase(const StoreItemConfig& offer, DateTime now, const StoreDao& rows) {

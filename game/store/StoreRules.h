@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
 #include <vector>
 
 #include "game/store/StoreDao.h"
@@ -14,6 +15,10 @@ namespace Gavelon {
 // date. Listing an offer for the first time starts that window. Without a rank, offers with a rank rule are left out.
 std::vector<StoreItemConfig> ListOffers(const StoreRepository& offers, std::optional<int> rank, DateTime now,
                                         StoreDao& rows);
+
+// The pack of this type that gives the least of the wanted reward above its amount; null when there is none. Offers
+// that aren't on sale count too.
+const StoreItemConfig* FindBestPack(const StoreRepository& offers, const RewardConfig& wanted, std::string_view type);
 
 // The daily limit, by UTC days.
 bool IsAvailableToPurchase(const StoreItemConfig& offer, DateTime now, const StoreDao& rows);

@@ -50,6 +50,7 @@ struct StoreTypes {
   static constexpr char SCPACK[] = "scpack";
   static constexpr char HCPACK[] = "hcpack";
   static constexpr char DAILY[] = "daily";
+  static constexpr char OTHER[] = "other";
   static constexpr char SURPRISE[] = "surprise";
 };
 

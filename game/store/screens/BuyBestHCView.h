@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/Object.h"
 #include "engine/core/Task.h"
 #include "game/Gavelon.h"
 
@@ -12,5 +13,7 @@ namespace Gavelon {
 //
 //   co_await ShowBestOfferPopup(balances->HardCurrency, price, CurrencyAmounts::HardCurrencyString);
 Task<> ShowBestOfferPopup(int currentCurrency, int desiredAmount, std::string currencyType);
+
+void BuildBuyCurrencyPackPopup(Object& root);
 
 }  // namespace Gavelon

@@ -1,0 +1,102 @@
+#include "game/store/screens/BuyBestHCView.h"
+
+#include <optional>
+
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/services/localization/Localize.h"
+#include "game/core/constants/ContentConstants.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyAmounts.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/screens/BusyFlag.h"
+#include "game/progression/rewards/RewardLook.h"
+#include "game/store/StoreController.h"
+#include "game/store/screens/StoreBasicPopupUI.h"
+#include "game/store/screens/StoreItemUI.h"
+
+namespace Gavelon {
+namespace {
+
+// The record of the popup: what the player lacks.
+struct Shortfall {
+  RewardConfig Missing;
+};
+
+const char* PackTypeOf(const std::string& currency) {
+  if (currency == CurrencyAmounts::HardCurrencyString) return StoreTypes::HCPACK;
+  if (currency == CurrencyAmounts::SoftCurrencyString) return StoreTypes::SCPACK;
+  return "";
+}
+
+class BuyBestHCView final : public BasicPopup {
+ public:
+  Ref<BusyFlag> busy;
+
+  Task<> Buy(Ref<StoreItemUI> tile);
+
+ protected:
+  Task<> DoClose() override;
+
+ private:
+  std::optional<StorePurchaseResultSignal> bought;
+};
+
+Task<> BuyBestHCView::Buy(Ref<StoreItemUI> tile) {
+  if (busy->IsSet()) co_return;
+  KvApp::Audio().PlaySound("sfx_button_select");
+  const Subscription buying = busy->Hold();
+  const Subscription waiting = tile->purchaseButton->ShowWaiting();
+  StorePurchaseResultSignal purchase{.Product = tile->ItemConfig.Id};
+  purchase.Result = co_await GameServices::GetService<StoreController>().Buy(purchase.Product);
+  if (purchase.Result != PurchaseCompleteResult::Success) co_return co_await ShowPurchaseResult(purchase);
+  GameServices::GetService<CurrencyModel>().DispatchBalances();
+  bought = purchase;
+  Close();
+}
+
+// Whoever lacked the currency tries again when this popup no longer covers it.
+Task<> BuyBestHCView::DoClose() {
+  co_await Leave();
+  if (bought) GameServices::GetService<SignalBoard>().Publish(BuyHcSignal{*bought});
+  RemoveScene();
+}
+
+void AddPack(Stack& panel, BuyBestHCView& popup, const StoreItemConfig& pack) {
+  Widget& place = AddWidget<Widget>(panel, "Offer").Sized(560, 640);
+  StoreItemUI& tile = AddOfferTile(place, pack);
+  tile.purchaseButton->Across(Anchor::Top, Theme::ButtonHeight + Theme::ButtonDepth);
+  tile.purchaseButton->Clicked.Listen(popup, [&popup, &tile] { popup.Buy(tile); });
+}
+
+void AddNoOffer(Stack& panel) {
+  AddImage(panel, "Purse", "Popups/empty_purse").Sized(380, 380);
+  AddParagraph(panel, "Message", Localized("StoreNoOffer"));
+}
+
+}  // namespace
+
+Task<> ShowBestOfferPopup(int currentCurrency, int desiredAmount, std::string currencyType) {
+  const RewardConfig missing{std::move(currencyType), RewardTypes::CURRENCY, desiredAmount - currentCurrency};
+  co_await ShowPopup(SceneNameConstants::PopupBuyCurrencyPack, Shortfall{missing});
+}
+
+void BuildBuyCurrencyPackPopup(Object& root) {
+  const auto shortfall = GameServices::GetService<SignalBoard>().Consume<Shortfall>();
+  const RewardConfig missing = shortfall ? shortfall->Missing : RewardConfig();
+  const auto pack =
+      GameServices::GetService<StoreController>().GetBestStoreItemPack(missing, PackTypeOf(missing.rewardId));
+
+  auto& popup = root.Add<BuyBestHCView>();
+  Stack& panel = AddPopup(root, Localized("StoreShortTitle"));
+  if (missing.amount > 0 && pack)
+    AddIconLabel(panel, "Missing", LookOf(missing).Picture, Localized("StoreMissing", missing.amount), Theme::Heading);
+  pack ? AddPack(panel, popup, *pack) : AddNoOffer(panel);
+  popup.okButton = AddCloseButton(panel);
+  popup.busy = root.Add<BusyFlag>();
+  popup.busy->Changed.Listen(popup, [&popup](bool isBusy) { popup.okButton->Interactable = !isBusy; });
+}
+
+}  // namespace Gavelon

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/Widgets.h"
+#include "game/core/screens/PriceButton.h"
+#include "game/store/StoreItemConfig.h"
+
+namespace Gavelon {
+
+// An offer on the store's page or in the quick-buy. Its card is named by the offer's id.
+//
+//   StoreItemUI& tile = AddOfferTile(grid, offer);
+//   tile.purchaseButton->Clicked.Listen(*this, [this, &tile] { Buy(tile); });
+//   tile.SetEnabled(store.CanBuy(offer.Id));
+class StoreItemUI final : public Component {
+ public:
+  StoreItemConfig ItemConfig;
+  Ref<PriceButton> purchaseButton;
+  Ref<Button> infoButton;  // empty unless the offer holds a chest
+  Ref<Widget> maskDisabled;
+
+  void SetEnabled(bool isEnabled);
+};
+
+// For one reward: its picture, its amount and the price. It fills its parent, or the cell of a grid.
+StoreItemUI& AddOfferTile(WidgetParent parent, const StoreItemConfig& offer);
+
+// For several: see StoreBundleUI.h. The shared parts are here.
+StoreItemUI& AddOfferButtons(Stack& card, const StoreItemConfig& offer);
+Widget& AddNewFlag(WidgetParent parent);  // on the upper left corner
+
+}  // namespace Gavelon
