@@ -30,6 +30,7 @@
 #include "game/core/profile/PlayerProfile.h"
 #include "game/core/router/RouterService.h"
 #include "game/database.h"
+#include "game/gacha/GachaController.h"
 #include "game/lobby/league/LeagueController.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/haul/HaulController.h"
@@ -86,6 +87,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<OnboardingDAO>();
   Add<LeagueController>(client, balances, Records<MilestoneRepository>());
   Add<CharacterModel>(client, profile, balances, Records<CharacterRepository>(), dispatcher);
+  Add<GachaController>(client, balances, Records<GachaRepository>(), dispatcher);
   Add<BgmManager>();
   Add<ConnectionHandler>().ConnectToServer(Endpoints::GetLobbyEndpoint());
   InitAdsService(dispatcher);

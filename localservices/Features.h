@@ -22,13 +22,14 @@ std::vector<Route> RosterRoutes();
 std::vector<Route> AvatarRoutes();
 std::vector<Route> LeagueRoutes();
 std::vector<Route> HaulRoutes();
+std::vector<Route> ChestRoutes();
 std::vector<Route> LogRoutes();
 std::vector<Route> DlcRoutes();
 
 inline constexpr std::vector<Route> (*Features[])() = {
     IdentityRoutes,    SocialLoginRoutes, PushRoutes,  StorageRoutes, ConfigurationRoutes, ProfileRoutes,
     MatchmakingRoutes, AdsRoutes,         PowerRoutes, RosterRoutes,  AvatarRoutes,        LeagueRoutes,
-    LogRoutes,         DlcRoutes,         StoreRoutes, HaulRoutes,
+    LogRoutes,         DlcRoutes,         StoreRoutes, HaulRoutes,    ChestRoutes,
 };
 
 }  // namespace LocalServices

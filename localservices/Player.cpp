@@ -1,6 +1,7 @@
 #include "localservices/Player.h"
 
 #include "localservices/Balances.h"
+#include "localservices/chests/Chests.h"
 
 namespace LocalServices {
 namespace {
@@ -35,10 +36,11 @@ Player NewPlayer(const std::string& id, const Transaction& transaction) {
                        .energy = 10};
   GrantMilestones(player, transaction);
   player.currencies.softCurrency = TutorialCoins;
+  GrantTimedChest(player, transaction);
   return player;
 }
 
 // Append only: a stored player's version is a position in this list.
-std::vector<PlayerUpgrade> PlayerUpgrades() { return {GrantMilestones}; }
+std::vector<PlayerUpgrade> PlayerUpgrades() { return {GrantMilestones, GrantTimedChest}; }
 
 }  // namespace LocalServices

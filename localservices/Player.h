@@ -61,6 +61,16 @@ struct CharacterProgress {
 };
 BOOST_DESCRIBE_STRUCT(CharacterProgress, (), (level, tokens))
 
+// A chest in one of the player's slots, which opens after a time.
+struct TimedChest {
+  std::string id;
+  std::string userId;
+  std::string chest;
+  std::string state;  // LOCKED, or OPENING until it is opened
+  Engine::DateTime expiration;
+};
+BOOST_DESCRIBE_STRUCT(TimedChest, (), (id, userId, chest, state, expiration))
+
 struct DailyPurchases {
   Engine::DateTime day;
   int count = 0;
@@ -73,17 +83,20 @@ struct Player {
   Profile profile;
   Currencies currencies;
   std::vector<StoredItem> storage;
-  Engine::DateTime dailyVideo;                           // the day of the last reward for a daily video
-  std::map<std::string, CharacterProgress> characters;   // by id; one that is missing has level 0 and no tokens
-  std::map<std::string, int> chests;                     // how many of each kind have been granted
+  Engine::DateTime dailyVideo;                          // the day of the last reward for a daily video
+  std::map<std::string, CharacterProgress> characters;  // by id; one that is missing has level 0 and no tokens
+  std::map<std::string, int> chests;                    // how many of each kind have been granted
+  std::vector<TimedChest> chestSlots;
+  int timedChests = 0;                                   // how many have been granted; see chests/Chests.h
+  int pendingChest = -1;                                 // its place in the round; -1: none
   std::string avatar;                                    // the document in Base64; empty until one is saved
   std::map<std::string, DailyPurchases> dailyPurchases;  // by offer, for those with a daily limit
 
   bool Owns(const std::string& character) const;
 };
 BOOST_DESCRIBE_STRUCT(Player, (),
-                      (id, version, profile, currencies, storage, dailyVideo, characters, chests, avatar,
-                       dailyPurchases))
+                      (id, version, profile, currencies, storage, dailyVideo, characters, chests, chestSlots,
+                       timedChests, pendingChest, avatar, dailyPurchases))
 
 // A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);

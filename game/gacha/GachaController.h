@@ -7,9 +7,14 @@
 #include "engine/core/Event.h"
 #include "engine/core/Owner.h"
 #include "engine/core/Task.h"
+#include "framework/core/signals/SignalDispatcher.h"
+#include "game/core/api/Cached.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/gacha/GachaRecords.h"
 
 namespace Gavelon {
+
+class CurrencyModel;
 
 // The player's chests. Those of type "timed" wait in slots; one that was won while all slots were taken is pending. The
 // others are only counted, and are opened at once.
@@ -20,6 +25,9 @@ namespace Gavelon {
 // - Openings are tasks of this service. The balances are up to date when they end.
 class GachaController : public Owner {
  public:
+  GachaController(GameApiClient& client, CurrencyModel& balances, const GachaRepository& records,
+                  SignalDispatcher& signals);
+
   Event<> OnUpdateGacha;  // the chests may have changed
 
   // Counted chests
@@ -48,6 +56,42 @@ class GachaController : public Owner {
 
   bool HasSeenGachaIntro() const;
   void MarkGachaIntroSeen();
+
+  // Offline, every operation fails as without a network.
+  void SwitchToOfflineModel() { SwitchTo(true); }
+  void SwitchToOnlineModel() { SwitchTo(false); }
+
+ private:
+  using ChestCounts = std::vector<std::pair<std::string, int>>;  // by chest id
+  struct Slots {
+    std::vector<GachaTimer> Timers;
+    GachaProgression Progression;
+  };
+  struct Opening;
+
+  Task<ChestCounts> FetchCounts();
+  Task<ChestCounts> GetCounts();
+  Task<Slots> FetchSlots();
+  Slots ReadSlots(JsonNode response) const;
+  std::optional<GachaTimer> ReadTimer(JsonNode node) const;
+  int PriceOf(const GachaTimer& timer) const;
+
+  Task<bool> ChangeSlots(GameCall<> call, std::string timerId);
+  Task<std::optional<GachaOpenResponse>> Open(GachaChestConfig chest, Opening opening);
+  void Receive(const JsonDocument& response, LogicalTime sentAt);
+  void InvalidateGoods();
+  void Forget();
+  void SwitchTo(bool offline);
+  void RequireOnline() const;
+
+  GameApiClient& api;
+  CurrencyModel& currencyModel;
+  const GachaRepository& chests;
+  SignalDispatcher& dispatcher;
+  bool isOffline = false;
+  // Each read has one attempt: a screen shows what is known, and asks again when it opens.
+  Cached<ChestCounts> counts{[this] { return FetchCounts(); }, 1};
+  Cached<Slots> slots{[this] { return FetchSlots(); }, 1};
 };
 
 }  // namespace Gavelon

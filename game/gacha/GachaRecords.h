@@ -37,6 +37,13 @@ struct GachaChestRewardsResponse {
 };
 BOOST_DESCRIBE_STRUCT(GachaChestRewardsResponse, (), (gachaRewards, currencies))
 
+// The round of chests that the player wins, of which one may be pending.
+struct GachaProgression {
+  std::vector<std::string> gachaChestArray;
+  int gachaChestPendingIndex = -1;  // -1: none
+};
+BOOST_DESCRIBE_STRUCT(GachaProgression, (), (gachaChestArray, gachaChestPendingIndex))
+
 // An opened chest, to be revealed.
 struct GachaOpenResponse {
   GachaChestRewardsResponse Rewards;

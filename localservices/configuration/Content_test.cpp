@@ -148,6 +148,9 @@ TEST_F(ContentTest, ChestsHoldWhatTheyPromise) {
     ExpectKnown({"timed", "pawn", "store", "instant"}, chest["type"].Text(), "type");
     ExpectText(chest["nameKey"].Text());
   });
+  EXPECT_GT(content["gacha"]["timedRound"].Size(), 0u);
+  for (const JsonNode id : content["gacha"]["timedRound"].Items())
+    EXPECT_EQ(Find(content["gacha"]["gachaChest"], id.Text())["type"].Text(), "timed") << id.Text();
   Each(content["gacha"]["gachaQuality"], [&](JsonNode quality) {
     double sum = 0;
     for (const JsonNode reward : quality["rewards"].Items()) sum += reward["probability"].RequireNumber();

@@ -28,7 +28,8 @@ namespace Gavelon {
 // Rules:
 // - A request that returns Task<T> supplies the value. Any other request only triggers a response, and a listener of
 //   that response must Put() the value.
-// - While the value is stale, all callers share one request, which gets five attempts. They resume in their order.
+// - While the value is stale, all callers share one request, which gets five attempts unless the constructor is told
+//   otherwise. They resume in their order.
 // - After Invalidate(), only the response to a later request is fresh. Callers who wait for an earlier request go on to
 //   wait for the next one.
 // - A value is never modified, only replaced, so callers may keep it.
@@ -38,7 +39,8 @@ class Cached : public Owner {
   using Value = std::shared_ptr<const T>;
 
   template <class Request>
-  explicit Cached(Request request) : fetch([this, request = std::move(request)] { return Fetch(request); }) {}
+  explicit Cached(Request request, int attempts = 5)
+      : fetch([this, request = std::move(request), attempts] { return Fetch(request, attempts); }) {}
 
   // The fresh value. If the request fails, the last known value, which may be null.
   Task<Value> Get() {
@@ -71,24 +73,29 @@ class Cached : public Owner {
   // Stores the value from a response whose request was sent at `sentAt`. If the response to a later request is already
   // here, the server may have processed the two in either order: that value stays, but becomes stale.
   void Put(T received, LogicalTime sentAt = LogicalTime::Now()) {
+    if (sentAt < clearedAt) return;
     if (sentAt < valueSentAt) return Invalidate();
     value = std::make_shared<const T>(std::move(received));
     valueSentAt = sentAt;
   }
   void Invalidate() { invalidatedAt = LogicalTime::Now(); }
-  void Clear() { value = nullptr; }
+  // Forgets the value, and ignores the responses that are still on their way.
+  void Clear() {
+    value = nullptr;
+    clearedAt = LogicalTime::Now();
+  }
 
   // The request has failed after its last attempt. Raised once, however many callers wait.
   Event<const RequestFailureException&> OnRequestFailure;
 
  private:
   template <class Request>
-  Task<> Fetch(Request request) {
+  Task<> Fetch(Request request, int attempts) {
     try {
       if constexpr (std::is_same_v<std::invoke_result_t<Request&>, Task<T>>)
-        PutFetched(co_await PerseveringRequestTask::Run(*this, std::move(request), 5));
+        PutFetched(co_await PerseveringRequestTask::Run(*this, std::move(request), attempts));
       else
-        co_await PerseveringRequestTask::Run(*this, std::move(request), 5);
+        co_await PerseveringRequestTask::Run(*this, std::move(request), attempts);
     } catch (const RequestFailureException& failure) {
       OnRequestFailure(failure);
       throw;
@@ -104,7 +111,7 @@ class Cached : public Owner {
 
   std::function<Task<>()> fetch;
   Task<> fetching;
-  LogicalTime fetchSentAt, valueSentAt, invalidatedAt;
+  LogicalTime fetchSentAt, valueSentAt, invalidatedAt, clearedAt;
   Value value;
 };
 

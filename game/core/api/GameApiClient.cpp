@@ -105,17 +105,14 @@ std::optional<DateTime> GameApiClient::ToLocalTime(std::string_view serverTime) 
   return (time->ToUtc() + clockError.value_or(TimeSpan())).ToLocal();
 }
 
-Task<JsonDocument> GameApiClient::WithRetries(int attempts, std::function<Task<JsonDocument>()> attempt) {
-  return attempts == 1 ? attempt() : PerseveringRequestTask::Run(*this, std::move(attempt), attempts);
-}
-
 Task<JsonDocument> GameApiClient::Send(Request request) {
-  return WithRetries(request.Attempts, [this, request] { return SendOnce(request); });
+  return PerseveringRequestTask::Run(*this, [this, request] { return SendOnce(request); }, request.Attempts);
 }
 
 Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::string source, Request request) {
   try {
-    co_return co_await WithRetries(request.Attempts, [=, this] { return SendTransactionOnce(source, request); });
+    const auto attempt = [=, this] { return SendTransactionOnce(source, request); };
+    co_return co_await PerseveringRequestTask::Run(*this, attempt, request.Attempts);
   } catch (const RequestFailureException& failure) {
     co_return std::unexpected(failure);
   }

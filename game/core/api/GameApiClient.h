@@ -1,7 +1,6 @@
 #pragma once
 
 #include <expected>
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -119,7 +118,6 @@ class GameApiClient : public Owner {
 
   Task<JsonDocument> Send(Request request);
   Task<JsonDocument> SendOnce(Request request);
-  Task<JsonDocument> WithRetries(int attempts, std::function<Task<JsonDocument>()> attempt);
   Task<TransactionResult> SendTransaction(std::string source, Request request);
   Task<JsonDocument> SendTransactionOnce(std::string source, Request request);
   void PublishTransaction(const std::string& source, const JsonDocument& response, LogicalTime sentAt);

@@ -15,11 +15,18 @@ namespace Gavelon {
 //   const JsonDocument me = co_await PerseveringRequestTask::Run(*this, [this] { return api.GetProfile(); }, 5);
 //
 // Throws the last attempt's failure. A client error, and any exception other than RequestFailureException, is thrown at
-// once. The attempts are cancelled with the owner: pass the model or component that the function captures.
+// once. The attempts are cancelled with the owner: pass the model or component that the function captures. A call with
+// only one attempt notifies nobody.
 class PerseveringRequestTask {
  public:
   template <class Attempt>
-  static auto Run(Ref<Owner> owner, Attempt attempt, int attempts) -> std::invoke_result_t<Attempt&> {
+  static auto Run(Ref<Owner> owner, Attempt attempt, int attempts) {
+    return attempts == 1 ? attempt() : Retry(owner, std::move(attempt), attempts);
+  }
+
+ private:
+  template <class Attempt>
+  static auto Retry(Ref<Owner> owner, Attempt attempt, int attempts) -> std::invoke_result_t<Attempt&> {
     int tried = 0;
     for (BackOff pause(0.5);; co_await pause.Next()) {
       try {
@@ -33,7 +40,6 @@ class PerseveringRequestTask {
     }
   }
 
- private:
   static void Finish(bool hasSucceeded);
   static bool ShouldRetry(const RequestFailureException& failure, int tried, int attempts);
 };

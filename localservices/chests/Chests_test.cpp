@@ -1,0 +1,119 @@
+#include "localservices/chests/Chests.h"
+
+#include <gtest/gtest.h>
+
+#include "localservices/TestPlayer.h"
+
+namespace LocalServices {
+namespace {
+
+struct ChestRoutesTest : testing::Test {
+  void Change(const std::function<void(Player&, const Transaction&)>& change) {
+    services.Transact("a test", [&](const Transaction& all) { change(all.Players.Get(player.Id), all); });
+  }
+  void Win(int chests) {
+    for (int i = 0; i < chests; ++i) Change(GrantTimedChest);
+  }
+  // "basic LOCKED, wooden OPENING | 2", with the index of the pending chest.
+  std::string Slots() {
+    const JsonDocument list = player.Get("/gacha-timer");
+    std::string text;
+    for (const JsonNode timer : list["gachaTimers"].Items())
+      text += (text.empty() ? "" : ", ") + timer["chest"].Text() + " " + timer["state"].Text();
+    return text + " | " + list["gachaProgression"]["gachaChestPendingIndex"].Text();
+  }
+  const JsonDocument& Unlock(const std::string& id) {
+    return player.Post("/gacha-timer/" + id + "/actions/unlock", "{}");
+  }
+  const JsonDocument& Open(const std::string& id, bool isPaying) {
+    return player.Post("/gacha-timer/" + id + "/actions/open", JsonObject("paying", isPaying));
+  }
+  int Gems() { return player.Get("/me")["currencies"]["hardCurrency"].Int(); }
+
+  DateTime now{2026, 6, 1, 12, 0, 0, DateTimeKind::Utc};
+  Services services{{.Now = [this] { return now; }}};
+  TestPlayer player{services};
+};
+
+TEST_F(ChestRoutesTest, ChestsFillTheSlotsAndThenTheNewestIsPending) {
+  EXPECT_EQ(Slots(), "basic LOCKED | -1");
+  Win(3);
+  EXPECT_EQ(Slots(), "basic LOCKED, wooden LOCKED, basic LOCKED, basic LOCKED | -1");
+  Win(2);
+  EXPECT_EQ(Slots(), "basic LOCKED, wooden LOCKED, basic LOCKED, basic LOCKED | 5");
+  for (int i = 0; i < 2; ++i)
+    EXPECT_EQ(player.Post("/gacha-timer/pending/discard", "{}")["gachaProgression"]["gachaChestPendingIndex"].Int(),
+              -1);
+}
+
+TEST_F(ChestRoutesTest, OneChestIsUnlockedAtATime) {
+  Win(1);
+  const std::string end = Unlock("chest1")["gachaTimers"][0]["expiration"].Text();
+  EXPECT_EQ(end, "2026-06-01T12:15:00Z");
+  now += TimeSpan::FromMinutes(1);
+  EXPECT_EQ(Unlock("chest1")["gachaTimers"][0]["expiration"].Text(), end) << "a retry doesn't start again";
+  Unlock("chest2");
+  EXPECT_EQ(player.Status, 409);
+  EXPECT_EQ(Slots(), "basic OPENING, wooden LOCKED | -1");
+}
+
+TEST_F(ChestRoutesTest, AChestOpensFreeOfChargeOnceItsTimeHasPassed) {
+  Open("chest1", false);
+  EXPECT_EQ(player.Status, 403) << "locked";
+  Unlock("chest1");
+  now += TimeSpan::FromSeconds(15 * 60 - 1);
+  Open("chest1", false);
+  EXPECT_EQ(player.Status, 403) << "a second is left";
+  now += TimeSpan::FromSeconds(1);
+  const JsonDocument opened = Open("chest1", false);
+  EXPECT_EQ(opened["gachaRewards"].Size(), 2u) << "one of each table";
+  EXPECT_EQ(opened["gachaTimers"].Size(), 0u);
+  EXPECT_EQ(ToJson(opened["currencies"]), ToJson(player.Get("/me")["currencies"]));
+  Open("chest1", false);
+  EXPECT_EQ(player.Status, 403) << "a chest opens once";
+}
+
+TEST_F(ChestRoutesTest, HurryingCostsAGemForTenMinutes) {
+  Win(1);
+  Change([](Player& rich, const Transaction&) { rich.currencies.hardCurrency = 5; });
+  EXPECT_EQ(Open("chest2", true)["type"].Text(), "errors/42259") << "an hour costs 6";
+  Unlock("chest2");
+  now += TimeSpan::FromMinutes(50);
+  Open("chest2", true);
+  EXPECT_EQ(Gems(), 4) << "ten minutes cost 1";
+}
+
+TEST_F(ChestRoutesTest, ThePendingChestCostsAsMuchAsALockedOne) {
+  Win(4);  // the fifth of the round is a trunk
+  const JsonDocument opened = player.Post("/gacha-timer/pending/open", "{}");
+  EXPECT_EQ(opened["gachaProgression"]["gachaChestPendingIndex"].Int(), -1);
+  int gems = 30 - 18;
+  for (const JsonNode reward : opened["gachaRewards"].Items())
+    if (reward["rewardId"].Text() == "hardCurrency") gems += reward["amount"].Int();
+  EXPECT_EQ(Gems(), gems);
+  player.Post("/gacha-timer/pending/open", "{}");
+  EXPECT_EQ(player.Status, 403);
+}
+
+TEST_F(ChestRoutesTest, CountedChestsOpenOneByOneAndTheirItemsGoIntoStorage) {
+  Change([](Player& lucky, const Transaction&) { lucky.chests["storesmall"] = 1; });
+  EXPECT_EQ(player.Get("/gacha")["storesmall"].Int(), 1);
+  player.Post("/gacha/storesmall/actions/open", "{}");
+  const JsonDocument storage = player.Get("/me");
+  ASSERT_EQ(storage["storage"].Size(), 1u);
+  EXPECT_EQ(storage["storage"][0]["haulQuantity"].Int(), 0);
+  player.Post("/gacha/storesmall/actions/open", "{}");
+  EXPECT_EQ(player.Status, 403);
+}
+
+TEST_F(ChestRoutesTest, RewardsFollowTheOdds) {
+  Change([](Player& lucky, const Transaction&) { lucky.chests["pawnbag"] = 1000; });
+  std::map<std::string, int> drawn;
+  for (int i = 0; i < 1000; ++i)
+    ++drawn[player.Post("/gacha/pawnbag/actions/open", "{}")["gachaRewards"][0]["amount"].Text()];
+  const std::pair<const char*, int> expected[] = {{"250", 500}, {"375", 300}, {"500", 150}, {"1000", 50}};
+  for (const auto& [amount, count] : expected) EXPECT_NEAR(drawn[amount], count, 60) << amount;
+}
+
+}  // namespace
+}  // namespace LocalServices
