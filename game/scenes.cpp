@@ -9,6 +9,7 @@
 #include "game/characters/powers/screens/PowerScenes.h"
 #include "game/consent/screens/ConsentScenes.h"
 #include "game/core/popups/screens/PopupScenes.h"
+#include "game/gacha/screens/GachaScenes.h"
 #include "game/lobby/screens/LobbyScenes.h"
 #include "game/pawnshop/shop/screens/PawnShopScenes.h"
 #include "game/progression/cities/screens/CityScenes.h"
@@ -26,6 +27,7 @@ void RegisterScenes() {
   RegisterConsentScenes(scenes);
   RegisterLobbyScenes(scenes);
   RegisterPawnShopScenes(scenes);
+  RegisterGachaScenes(scenes);
   RegisterMatchScenes(scenes);
   RegisterHudScenes(scenes);
   RegisterCityScenes(scenes);
