@@ -2,10 +2,14 @@
 
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/pawnshop/shop/screens/AdPopups.h"
+#include "game/pawnshop/shop/screens/InventoryUI.h"
+#include "game/pawnshop/shop/screens/PawnShopUI.h"
 
 namespace Gavelon {
 
 void RegisterPawnShopScenes(Scenes& scenes) {
+  scenes.Register(SceneNameConstants::PawnShopUI, BuildPawnShopShelves, Layer::Panel);
+  scenes.Register(SceneNameConstants::InventoryScene, BuildInventoryPicker, Layer::Popup);
   scenes.Register(SceneNameConstants::PopupRentSlotsAdConfirmation, BuildRentSlotsAdConfirmation, Layer::Popup);
   scenes.Register(SceneNameConstants::PopupHurryAdConfirmation, BuildHurryAdConfirmation, Layer::Popup);
   scenes.Register(SceneNameConstants::PopupAdFailure, BuildAdFailure, Layer::Popup);
