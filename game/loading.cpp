@@ -15,6 +15,7 @@
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/profile/PlayerProfile.h"
+#include "game/pawnshop/shop/PawnShopModel.h"
 #include "game/store/StoreController.h"
 #include "game/store/ads/IAdsService.h"
 
@@ -28,6 +29,11 @@ Task<> FetchSelectedCharacter(Ref<LoadingSequence>) {
   characters.SetSelectedCharacter(profile.selectedCharacter);
   characters.InvalidateCachedCharacterList();  // a match that ended without a connection may have brought a character
   co_return;
+}
+
+Task<> UpdatePawnShop(Ref<LoadingSequence> loading) {
+  return loading->RetryUntilSuccess([] { return GameServices::GetService<PawnShopModel>().Init(); },
+                                    {.ErrorCode = "Cod.0002 - ", .FirstPause = 0.5});
 }
 
 Task<> SendPendingDeliveries(Ref<LoadingSequence>) {
@@ -91,6 +97,7 @@ constexpr LoadingStep Steps[] = {
     {"", FetchSelectedCharacter},
     {"LoadingMessage2", ClaimMissingRewards},
     {"LoadingMessage3", UpdateConfigs},
+    {"LoadingMessage4", UpdatePawnShop},
     {"", SendPendingDeliveries},
     {"", UpdateUserProperties},
     {"", LogTimeToLoadConfigs},

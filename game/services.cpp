@@ -34,6 +34,7 @@
 #include "game/lobby/league/LeagueController.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/haul/HaulController.h"
+#include "game/pawnshop/shop/PawnShopModel.h"
 #include "game/progression/Career.h"
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/events/EventModel.h"
@@ -78,6 +79,8 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<RouterService>(dispatcher);
   Add<EventModel>(balances, Records<EventsRepository>());
   Add<StoreController>(client, balances, Records<StoreRepository>(), database, dispatcher);
+  auto& pawnShop = Add<PawnShopModel>(client, balances, inventory, database, dispatcher);
+  GameServices::RegisterService<IPawnShopModel>(pawnShop);
   Add<PopupWaitController>(board);
   auto& powers = Add<PowerModel>(client, balances, Records<PowerRepository>());
   Add<PowerPurchaseController>(powers, balances);

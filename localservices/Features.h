@@ -25,11 +25,14 @@ std::vector<Route> HaulRoutes();
 std::vector<Route> ChestRoutes();
 std::vector<Route> LogRoutes();
 std::vector<Route> DlcRoutes();
+std::vector<Route> PawnShopRoutes();
+std::vector<Route> EnergyRoutes();
 
 inline constexpr std::vector<Route> (*Features[])() = {
-    IdentityRoutes,    SocialLoginRoutes, PushRoutes,  StorageRoutes, ConfigurationRoutes, ProfileRoutes,
-    MatchmakingRoutes, AdsRoutes,         PowerRoutes, RosterRoutes,  AvatarRoutes,        LeagueRoutes,
-    LogRoutes,         DlcRoutes,         StoreRoutes, HaulRoutes,    ChestRoutes,
+    IdentityRoutes, SocialLoginRoutes, PushRoutes,     StorageRoutes, ConfigurationRoutes,
+    ProfileRoutes,  MatchmakingRoutes, AdsRoutes,      PowerRoutes,   RosterRoutes,
+    AvatarRoutes,   LeagueRoutes,      LogRoutes,      DlcRoutes,     StoreRoutes,
+    HaulRoutes,     ChestRoutes,       PawnShopRoutes, EnergyRoutes,
 };
 
 }  // namespace LocalServices

@@ -77,6 +77,29 @@ struct DailyPurchases {
 };
 BOOST_DESCRIBE_STRUCT(DailyPurchases, (), (day, count))
 
+// A stack on a shelf of the pawn shop, and the customer who wants it.
+struct PawnedStack {
+  std::string id;
+  std::string itemId;
+  int quantity = 0;
+  std::string state;
+  std::string slotType;   // "permanent", or "temporary" for a rented shelf
+  Engine::DateTime ends;  // from then on, the customer may queue
+  std::string customerId;
+  int offer = 0;  // for the whole stack
+  int spins = 0;  // of the wheel, for this customer
+};
+BOOST_DESCRIBE_STRUCT(PawnedStack, (), (id, itemId, quantity, state, slotType, ends, customerId, offer, spins))
+
+// Answers a claim again whose response was lost.
+struct PawnShopSale {
+  std::string id;  // of the stack
+  int coins = 0;
+  int trophiesEarned = 0;
+  int ranksEarned = 0;
+};
+BOOST_DESCRIBE_STRUCT(PawnShopSale, (), (id, coins, trophiesEarned, ranksEarned))
+
 struct Player {
   std::string id;
   std::size_t version = 0;  // the number of upgrades that this record has had
@@ -91,12 +114,14 @@ struct Player {
   int pendingChest = -1;                                 // its place in the round; -1: none
   std::string avatar;                                    // the document in Base64; empty until one is saved
   std::map<std::string, DailyPurchases> dailyPurchases;  // by offer, for those with a daily limit
+  std::vector<PawnedStack> pawned;                       // in the order in which they were put on sale
+  PawnShopSale lastSale;
 
   bool Owns(const std::string& character) const;
 };
 BOOST_DESCRIBE_STRUCT(Player, (),
                       (id, version, profile, currencies, storage, dailyVideo, characters, chests, chestSlots,
-                       timedChests, pendingChest, avatar, dailyPurchases))
+                       timedChests, pendingChest, avatar, dailyPurchases, pawned, lastSale))
 
 // A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);

@@ -46,17 +46,27 @@ struct Call : Transaction {
 
   // A member of the body, as a value, a list or a record. Refuses with 400 when it is missing or doesn't fit.
   template <class T>
-  T Require(std::string_view member) const try {
-    if (!Body[member]) Body[member].Refuse("a value");
-    return FromJson<T>(Body[member]);
-  } catch (const JsonError& error) {
-    throw Refusal(40000, error.what());
+  T Require(std::string_view member) const {
+    return RequireAs<T>(Body[member]);
+  }
+  template <class T>
+  T RequireBody() const {
+    return RequireAs<T>(Body);
   }
 
   std::string_view Header(std::string_view name) const;  // empty when there is none
   std::string QueryValue(std::string_view name) const;   // decoded; empty when there is none
   // The user identified by the ID token in the project's header. Refuses with 401 without a valid token.
   User RequireUser(std::string_view project) const;
+
+ private:
+  template <class T>
+  static T RequireAs(JsonNode node) try {
+    if (!node) node.Refuse("a value");
+    return FromJson<T>(node);
+  } catch (const JsonError& error) {
+    throw Refusal(40000, error.what());
+  }
 };
 
 // Handlers return the body of the response.

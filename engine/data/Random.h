@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <iterator>
 #include <random>
 #include <string>
 #include <string_view>
@@ -31,6 +33,17 @@ class Random {
   template <class List>
   auto& Pick(List& list) {
     return list[static_cast<std::size_t>(Int(0, static_cast<int>(std::size(list))))];
+  }
+
+  // The same, with a chance in proportion to the item's weight: a member or a function of it.
+  template <class List, class Weight>
+  decltype(auto) PickWeighted(const List& list, Weight weight) {
+    double total = 0;
+    for (const auto& item : list) total += std::invoke(weight, item);
+    double left = Float() * total;
+    for (auto item = std::begin(list); item != std::end(list); ++item)
+      if ((left -= std::invoke(weight, *item)) < 0) return *item;
+    return *std::begin(list);  // rounding has left a remainder
   }
 
   template <class List>

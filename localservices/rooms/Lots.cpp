@@ -8,19 +8,9 @@
 namespace LocalServices {
 namespace {
 
-// One entry of a list that isn't empty, with a chance in proportion to its weight.
-auto& PickWeighted(const std::ranges::range auto& entries, auto weight, Random& random) {
-  double total = 0;
-  for (const auto& entry : entries) total += entry.*weight;
-  double left = random.Float() * total;
-  for (const auto& entry : entries)
-    if ((left -= entry.*weight) < 0) return entry;
-  return *entries.begin();  // rounding has left a remainder
-}
-
 ItemState DrawItem(const Venue& venue, Random& random) {
-  const Thing& thing = PickWeighted(venue.Things | std::views::values, &Thing::Chance, random);
-  return {thing.Id, std::string(thing.IsJunk ? "WORN" : PickWeighted(Figures::Conditions, &Odds::Weight, random).Name)};
+  const Thing& thing = random.PickWeighted(venue.Things | std::views::values, &Thing::Chance);
+  return {thing.Id, std::string(thing.IsJunk ? "WORN" : random.PickWeighted(Figures::Conditions, &Odds::Weight).Name)};
 }
 
 BoxState DrawBox(const Venue& venue, Random& random) {

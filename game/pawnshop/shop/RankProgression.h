@@ -1,0 +1,10 @@
+#pragma once
+
+#include "game/pawnshop/shop/PawnShopRecords.h"
+
+namespace Gavelon {
+
+// Announces the ranks that a sale has earned. The balances must have arrived already.
+void ProcessRankProgression(const RankProgression& earned, int rank);
+
+}  // namespace Gavelon
