@@ -75,10 +75,11 @@ TEST_F(LoadingTest, BringsANewPlayerIntoTheLobby) {
   EXPECT_EQ(messages[2], "LoadingMessage2");
   EXPECT_EQ(messages[3], "LoadingMessage3");
   EXPECT_EQ(messages[4], "LoadingMessage_Config_1");
-  EXPECT_EQ(messages.back(), Format("LoadingMessage_Config_{0}", ConfigSections().back().step));
+  EXPECT_EQ(messages.at(messages.size() - 2), Format("LoadingMessage_Config_{0}", ConfigSections().back().step));
+  EXPECT_EQ(messages.back(), "LoadingMessage4");
   EXPECT_EQ(failures, Texts{});
   const auto isStep = [](const std::string& event) { return event.starts_with("gamecfg_init_"); };
-  EXPECT_EQ(std::ranges::count_if(stage.Events, isStep), static_cast<long>(messages.size()) - 4);
+  EXPECT_EQ(std::ranges::count_if(stage.Events, isStep), static_cast<long>(messages.size()) - 5);
   EXPECT_TRUE(std::ranges::find_if(stage.Events, isStep)->ends_with(" stepName=DownloadCurrentConfig"));
 }
 
@@ -113,6 +114,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
       {"the pending reward is claimed", stage.Http.Count("POST", "/ads/rewarded") == 1},
       {"every section is read",
        std::ranges::all_of(ConfigSections(), [](auto& section) { return section.isFilled(); })},
+      {"the pawn shop's stock is known", stage.Http.Count("GET", "/pawn") == 1},
       {"a payment that had no player is delivered", stage.Http.Count("POST", "/purchases") == 1},
       {"the player's city is reported", std::get<std::string>(reported("max_arena_unlocked")) == "City01"},
       {"the features of the player's rank are unlocked, and the balances include that reward",
