@@ -7,6 +7,7 @@ void MeasureData(Report& report);
 void MeasureFrame(Report& report);
 void MeasureLots(Report& report);
 void MeasureMatches(Report& report);
+void MeasurePawnShop(Report& report);
 void MeasurePlayerData(Report& report);
 void MeasureSaves(Report& report);
 void MeasureRoom(Report& report);
@@ -26,6 +27,7 @@ int main(int count, char** arguments) {
   MeasureFrame(report);
   MeasureLots(report);
   MeasureMatches(report);
+  MeasurePawnShop(report);
   MeasurePlayerData(report);
   MeasureSaves(report);
   MeasureRoom(report);
