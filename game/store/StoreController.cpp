@@ -7,6 +7,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/core/api/RequestFailure.h"
+#include "game/core/api/RequestSignals.h"
 #include "game/core/constants/AdLocationConstants.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -40,7 +41,11 @@ StoreController::StoreController(GameApiClient& client, CurrencyModel& balances,
       pending(database),
       delivery(client, pending) {
   dispatcher.AddListener<OnAdBecomeAvailableSignal>(*this, [this] { adAvailable = true; });
-  delivery.LateResult.Listen(*this, [this](const StorePurchaseResultSignal& result) { Report(result); });
+  dispatcher.AddListener<GameUserChangedSignal>(*this, [this] { lateResults.clear(); });
+  delivery.LateResult.Listen(*this, [this](const StorePurchaseResultSignal& result) {
+    lateResults.push_back(result);
+    Report(result);
+  });
   delivery.Delivered.Listen(*this, [this](const std::string& productId) {
     if (const StoreItemConfig* offer = storeRepository.FindConfig(productId)) CountPurchase(*offer, UtcNow(), storeDao);
   });
@@ -79,6 +84,13 @@ Task<PurchaseCompleteResult> StoreController::Buy(std::string productId) {
   pleaseWait.Cancel();
   Report({.Product = productId, .Result = result});
   co_return result;
+}
+
+std::optional<StorePurchaseResultSignal> StoreController::TakeLateResult() {
+  if (lateResults.empty()) return std::nullopt;
+  const StorePurchaseResultSignal oldest = lateResults.front();
+  lateResults.pop_front();
+  return oldest;
 }
 
 // The popup stays until the last of several purchases has ended.

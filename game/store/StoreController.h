@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <expected>
 #include <optional>
 #include <string>
@@ -55,6 +56,9 @@ class StoreController : public Owner {
   // date. The result is also dispatched as a StorePurchaseResultSignal.
   Task<PurchaseCompleteResult> Buy(std::string productId);
 
+  // The oldest result that no Buy has returned, once; see StorePurchaseResultSignal::IsLate.
+  std::optional<StorePurchaseResultSignal> TakeLateResult();
+
   // Only takes real money: no popup, no request, no signal. A success leaves a pending delivery, which the caller
   // removes when its own request has been confirmed.
   Task<RawPurchase> BuyRawIpa(std::string productId);
@@ -82,6 +86,7 @@ class StoreController : public Owner {
   PendingDeliveries pending;
   StoreDelivery delivery;
 
+  std::deque<StorePurchaseResultSignal> lateResults;
   bool adAvailable = false;  // some ad has loaded in this run
   bool isBuyingWithMoney = false;
   int runningPurchases = 0;

@@ -12,6 +12,7 @@
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/gacha/GachaController.h"
 #include "game/store/shop/KvShop.h"
 #include "game/store/shop/ShopManager.h"
 
@@ -49,10 +50,13 @@ bool ChangesRoster(const StoreItemRewardConfigs& reward) {
   return reward.rewardType == RewardTypes::CHARACTER || reward.rewardType == RewardTypes::CHARACTER_TOKEN;
 }
 
+bool IsChest(const StoreItemRewardConfigs& reward) { return reward.rewardType == RewardTypes::GACHA; }
+
 void UpdateCaches(const PurchaseStoreItemResponse& response) {
   if (response.currencies) GameServices::GetService<CurrencyModel>().DispatchBalances();
   if (std::ranges::any_of(response.rewards, ChangesRoster))
     GameServices::GetService<CharacterModel>().InvalidateCachedCharacterList();
+  if (std::ranges::any_of(response.rewards, IsChest)) GameServices::GetService<GachaController>().InvalidateCache();
 }
 
 PurchaseCompleteResult Fail(const std::string& line, PurchaseCompleteResult result = Error) {

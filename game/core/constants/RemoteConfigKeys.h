@@ -6,6 +6,7 @@ namespace Gavelon {
 
 struct RemoteConfigKeys {
   static constexpr char GameServerGroup[] = "GameServerGroup";
+  static constexpr char LobbyHCAd[] = "LobbyHCAdRemoteConfig";
 };
 
 }  // namespace Gavelon

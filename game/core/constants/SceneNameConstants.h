@@ -82,6 +82,7 @@ struct SceneNameConstants {
   static constexpr char PopupStoreFail[] = "PopupStoreFail";
   static constexpr char PopupStoreSuccess[] = "PopupStoreSuccess";
   static constexpr char PopupBuyCurrencyPack[] = "PopupBuyCurrencyPack";
+  static constexpr char PopupStoreRewardDetails[] = "PopupStoreRewardDetails";
 
   // Settings and QA
   static constexpr char RatingPopup[] = "PopupRating";

@@ -46,6 +46,9 @@ Price Price::FromConfig(std::string_view priceType, int amount, std::string stor
 void PriceButton::SetPrice(const Price& price) {
   const PriceStyle& style = *std::ranges::find(styles, price.Kind, &PriceStyle::kind);
   Face = Theme::Surface(style.shade, Theme::ButtonRadius, 5);
+  const bool isBright = price.Kind == PriceKind::RealMoney;
+  label->Text->Style.color = isBright ? Theme::Ink : Theme::Cream;
+  label->Text->Style.outline = isBright ? 0 : Theme::TextOutline / 2;
   label->Icon->SetPicture(style.pictureKey.empty() ? nullptr : System<Assets>().ReadPicture(style.pictureKey));
   if (price.Kind == PriceKind::Free)
     Localize(*label->Text, "PriceFree");
@@ -81,7 +84,6 @@ PriceButton& AddPriceButton(WidgetParent parent, std::string name, const Price& 
   inside.AnchorMin.y = 0.18f;
   inside.AnchorMax.y = 0.82f;
   button.label = AddIconLabel(inside, "Price", {}, "", Heading, Cream).Filling();
-  button.label->Text->Style.outline = TextOutline / 2;
   button.spinner = AddSpinner(button).Sized(72, 72);
   button.spinner->Dots = Cream;
   button.spinner->GetObject().SetActive(false);

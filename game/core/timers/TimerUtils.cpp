@@ -6,7 +6,9 @@
 namespace Gavelon {
 
 static std::string Days(int days) { return Format("{0}{1}", days, Localization::Get("PawnTimeDay")); }
-static std::string Hours(int hours) { return Format("{0}{1}", hours, Localization::Get("PawnTimeHour")); }
+static std::string Hours(int hours, std::string_view style = "{0}{1}") {
+  return Format(style, hours, Localization::Get("PawnTimeHour"));
+}
 static std::string Minutes(int minutes, std::string_view style = "{0:00}{1}") {
   return Format(style, minutes, Localization::Get("PawnTimeMinutes"));
 }
@@ -33,6 +35,11 @@ std::string TimerUtils::FormatTimerTextLetters(TimeSpan time, bool showSeconds) 
   if (time.Days() > 0) return Days(time.Days()) + " " + Hours(time.Hours()) + " " + Minutes(time.Minutes());
   if (time.Hours() <= 0) return Minutes(time.Minutes()) + " " + Seconds(time.Seconds());
   return Hours(time.Hours()) + " " + Minutes(time.Minutes()) + (showSeconds ? Seconds(time.Seconds()) : "");
+}
+
+std::string TimerUtils::FormatTimerTextPadded(TimeSpan time) {
+  const std::string hoursAndMinutes = Hours(time.Hours(), "{0:00}{1}") + " " + Minutes(time.Minutes());
+  return time.Days() > 0 ? Days(time.Days()) + " " + hoursAndMinutes : hoursAndMinutes + " " + Seconds(time.Seconds());
 }
 
 Task<> TimerUtils::UpdateTimerCoroutine(Ref<Owner>, DateTime timerEnd, std::function<void(TimeSpan)> action,

@@ -19,6 +19,8 @@ class TimerUtils {
   static std::string FormatTimerText(TimeSpan time);
   // The same with letters: "1d 0h 05m", "2h 05m" and, with seconds, "2h 05m09s"; "05m 09s".
   static std::string FormatTimerTextLetters(TimeSpan time, bool showSeconds);
+  // The same in one width: "2d 03h 04m", or else "00h 59m 05s".
+  static std::string FormatTimerTextPadded(TimeSpan time);
 
   // Calls the first callback with the time left until a local time, at once and then every second, and the second
   // callback when the time is up.

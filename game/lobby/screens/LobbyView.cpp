@@ -10,6 +10,9 @@
 #include "game/lobby/screens/PlayerPanel.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
+#include "game/store/screens/HCVideoAdButton.h"
+#include "game/store/screens/LatePurchaseResults.h"
+#include "game/store/screens/NewProductOfferNotification.h"
 
 namespace Gavelon {
 
@@ -42,6 +45,7 @@ void AddTabs(Widget& hud, LobbyController& lobby) {
   AddWidget<Box>(bar, "Rim").Across(Anchor::Top, 6).Style = {
       .top = Amber.Bottom, .bottom = Amber.Edge, .borderColor = {}};
   bar.CatchesTaps = true;
+  AddNewOfferBadge(AddTabButton(AddTabSlot(bar, 0), "Store", "shop", Localized("LobbyStore")));
   lobby.auctionButton = AddTabButton(AddTabSlot(bar, 2), "Home", "logo/gavel", Localized("LobbyAuction"));
   lobby.auctionButton->GetObject().Get<ButtonSelect>()->Selected = true;
 }
@@ -74,7 +78,7 @@ void AddMainView(Widget& hud, LobbyController& lobby) {
   CaptionOf(play).Style.size = Huge;
 
   AddSideColumn(view, "LeftButtons", Anchor::UpperLeft, Gap);
-  AddSideColumn(view, "RightButtons", Anchor::UpperRight, -Gap);
+  AddHCVideoAdButton(AddSideColumn(view, "RightButtons", Anchor::UpperRight, -Gap));
 }
 
 // The avatar's face, or the profile's photo over it, and the name. The level goes below the name.
@@ -120,6 +124,7 @@ Button& AddRoundButton(WidgetParent column, std::string name, std::string_view p
 
 void BuildLobby(Object& root) {
   auto& lobby = root.Add<LobbyController>();
+  root.Add<LatePurchaseResults>();
   AddBackground(root, "Lobby/street");
 
   Widget& hud = AddWidget<Widget>(root, "Hud").Filling();

@@ -9,7 +9,6 @@
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyAmounts.h"
-#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/core/screens/BusyFlag.h"
 #include "game/progression/rewards/RewardLook.h"
@@ -52,7 +51,6 @@ Task<> BuyBestHCView::Buy(Ref<StoreItemUI> tile) {
   StorePurchaseResultSignal purchase{.Product = tile->ItemConfig.Id};
   purchase.Result = co_await GameServices::GetService<StoreController>().Buy(purchase.Product);
   if (purchase.Result != PurchaseCompleteResult::Success) co_return co_await ShowPurchaseResult(purchase);
-  GameServices::GetService<CurrencyModel>().DispatchBalances();
   bought = purchase;
   Close();
 }

@@ -72,18 +72,6 @@ void StoreItemUI::SetEnabled(bool isEnabled) {
   maskDisabled->GetObject().SetActive(!isEnabled);
 }
 
-Widget& AddNewFlag(WidgetParent parent) {
-  Box& flag = AddWidget<Box>(parent, "New").At(Anchor::UpperLeft, {-10, 14}).Sized(132, 56);
-  flag.IgnoresLayout = true;
-  flag.Style = Surface(Leaf, 18, 4, 6);
-  flag.Style.borderColor = Cream;
-  flag.GetObject().Rotation = 7;
-  Label& text = AddText(flag, "Text", Localized("StoreNewOffer"), Small, Cream).Filling(6);
-  text.Style.weight = FontWeight::Bold;
-  text.Style.wraps = false;
-  return flag;
-}
-
 StoreItemUI& AddOfferButtons(Stack& card, const StoreItemConfig& offer) {
   auto& item = card.GetObject().Add<StoreItemUI>();
   item.ItemConfig = offer;
@@ -113,7 +101,6 @@ StoreItemUI& AddOfferTile(WidgetParent parent, const StoreItemConfig& offer) {
   AddReward(card, offer);
   StoreItemUI& tile = AddOfferButtons(card, offer);
   if (IsPack(offer)) AddTag(card, offer.Tag);
-  if (offer.IsNewProduct) AddNewFlag(card);
   return tile;
 }
 

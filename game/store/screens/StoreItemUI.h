@@ -24,8 +24,7 @@ class StoreItemUI final : public Component {
 // For one reward: its picture, its amount and the price. It fills its parent, or the cell of a grid.
 StoreItemUI& AddOfferTile(WidgetParent parent, const StoreItemConfig& offer);
 
-// For several: see StoreBundleUI.h. The shared parts are here.
+// What every card has below its rewards: see StoreBundleUI.h for one with several.
 StoreItemUI& AddOfferButtons(Stack& card, const StoreItemConfig& offer);
-Widget& AddNewFlag(WidgetParent parent);  // on the upper left corner
 
 }  // namespace Gavelon

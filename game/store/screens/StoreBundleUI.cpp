@@ -1,0 +1,87 @@
+#include "game/store/screens/StoreBundleUI.h"
+
+#include "engine/data/Text.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/services/localization/Localize.h"
+#include "game/characters/roster/CharacterConfig.h"
+#include "game/core/constants/ContentConstants.h"
+#include "game/core/screens/RarityBadge.h"
+#include "game/progression/rewards/RewardLook.h"
+
+namespace Gavelon {
+namespace {
+
+using namespace Theme;
+
+constexpr float RewardHeight = 260;
+constexpr float FigureHeight = 600;
+constexpr float StickerSize = 196;
+
+void AddReward(Stack& rewards, const RewardConfig& reward) {
+  const RewardLook look = LookOf(reward);
+  if (!look.IsShown()) return;
+  Box& well = AddWidget<Box>(rewards, reward.rewardType + " " + reward.rewardId).Filling();
+  well.Style = Inset(Kraft, CardRadius, 3);
+  AddImage(well, "Glow", "Popups/glow").Filling();
+  AddImage(well, "Picture").Filling(Gap).Load(look.Picture);
+  if (!look.Amount.empty())
+    AddOutlinedText(well, "Amount", look.Amount, Heading).Across(Anchor::Bottom, 68, Tight, 6).Style.wraps = false;
+}
+
+void AddRewards(Stack& column, const StoreItemConfig& offer) {
+  Stack& rewards = AddRow(column, "Rewards", RewardHeight);
+  rewards.Spacing = Tight;
+  for (const RewardConfig& reward : offer.Rewards) AddReward(rewards, reward);
+}
+
+void AddDiscount(Widget& card, float discount) {
+  Image& sticker =
+      AddImage(card, "Discount", "Store/sticker").At(Anchor::UpperLeft, {-22, 34}).Sized(StickerSize, StickerSize);
+  sticker.IgnoresLayout = true;
+  sticker.GetObject().Rotation = 12;
+  Label& text = AddOutlinedText(sticker, "Text", "", Heading).Filling(Gap);
+  text.Style.wraps = false;
+  text.SetText(Replace(Localization::Get("StoreDiscount"), "${VALUE}", Format("{0:00}", discount * 100)));
+}
+
+void AddStory(Stack& column, std::string_view textKey, float margin) {
+  if (textKey.empty()) return;
+  Label& story = AddParagraph(column, "Story", Localized(textKey), Faded);
+  story.Style.size = Small;
+  story.Size.x = -2 * margin;
+}
+
+// Returns the column beside the figure.
+Stack& AddCharacter(Stack& card, const StoreItemConfig& offer) {
+  const auto* character = GameServices::GetService<CharacterRepository>().GetConfig(offer.Asset);
+  Stack& row = AddRow(card, "Character", FigureHeight);
+  Stack& column = AddColumn(row, "Beside", Tight);
+  if (!character) return column;
+  Image& figure = AddImage(row, "Figure").Sized(FigureHeight * 0.65f, FigureHeight);
+  figure.Style.keepsAspect = false;  // it is drawn to fill a tall image
+  figure.Load(character->FullPhoto);
+  figure.GetObject().SetSiblingIndex(0);
+  const RarityStyle& rarity = RarityStyleOf(character->Rarity);
+  AddTitle(column, "Name", Localized(character->Name), rarity.Shade.Bottom).Style.wraps = false;
+  // Unlike on a tile, only a rarity in lower case counts.
+  AddRarityBadge(column, "Rarity", character->Rarity == ToLower(character->Rarity) ? character->Rarity : "");
+  return column;
+}
+
+}  // namespace
+
+StoreItemUI& AddBundleCard(WidgetParent parent, const StoreItemConfig& offer) {
+  Stack& card = AddCard(parent, offer.Id).Across(Anchor::Top, 0);
+  card.FitsContent = true;
+  card.Surface = Surface(Cardboard, PanelRadius, 6, 16);
+  Stack& column = offer.Type == StoreTypes::CHAR_BUNDLE ? AddCharacter(card, offer) : card;
+  AddStory(column, offer.DescriptionKey, &column == &card ? StickerSize : 0);
+  AddRewards(column, offer);
+  StoreItemUI& bundle = AddOfferButtons(card, offer);
+  bundle.purchaseButton->Across(Anchor::Top, ButtonHeight + ButtonDepth);
+  bundle.purchaseButton->label->Text->Style.size = Title;
+  if (offer.Discount > 0) AddDiscount(card, offer.Discount);
+  return bundle;
+}
+
+}  // namespace Gavelon

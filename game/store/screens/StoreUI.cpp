@@ -1,0 +1,150 @@
+#include "game/store/screens/StoreUI.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Waits.h"
+#include "engine/motion/Animator.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/services/localization/Localize.h"
+#include "game/core/constants/ContentConstants.h"
+#include "game/gacha/GachaController.h"
+#include "game/gacha/screens/GachaReveal.h"
+#include "game/lobby/screens/LobbyView.h"
+#include "game/store/OfferAnalytics.h"
+#include "game/store/StoreController.h"
+#include "game/store/screens/StoreBasicPopupUI.h"
+#include "game/store/screens/StoreBundleUI.h"
+#include "game/store/screens/StoreDetailUI.h"
+#include "game/store/screens/StoreDivisorUI.h"
+
+namespace Gavelon {
+namespace {
+
+constexpr float AwningHeight = 130;
+constexpr Vector2 TileSize{312, 430};
+
+const AnimatorController PageMotion{
+    .States = {{.Name = "Arrive", .Length = 0.35, .Moves = {FadeFrom(0), SlideYFrom(-90, 0, Ease::OutCubic)}}}};
+const AnimatorController AwningMotion{
+    .States = {{.Name = "Unroll", .Length = 0.45, .Moves = {SlideYFrom(AwningHeight, 0, Ease::OutBack)}}}};
+
+StoreController& Store() { return GameServices::GetService<StoreController>(); }
+GachaController& Chests() { return GameServices::GetService<GachaController>(); }
+DateTime UtcNow() { return System<Clock>().UtcNow(); }
+
+bool IsBundle(const StoreSection& section) {
+  return section.Type == StoreTypes::BUNDLE || section.Type == StoreTypes::CHAR_BUNDLE;
+}
+
+// Opens and reveals what an offer has given, even when the store closes meanwhile. After a failure, the next entry into
+// the lobby opens the rest.
+Task<> OpenBoughtChests(std::string chestId) {
+  int count = co_await Chests().GetGachaTypeAmount("store");
+  count += co_await Chests().GetGachaTypeAmount("instant");
+  for (; count > 0; --count) {
+    const auto opened = co_await Chests().OpenGachaById(chestId);
+    if (!opened) co_return;
+    co_await RevealChest(*opened);
+  }
+}
+
+Task<> ShowPurchase(StorePurchaseResultSignal purchase) {
+  const StoreItemConfig* offer = GameServices::GetService<StoreRepository>().FindConfig(purchase.Product);
+  const auto chest = std::ranges::find(offer->Rewards, std::string_view(RewardTypes::GACHA), &RewardConfig::rewardType);
+  if (purchase.Result != PurchaseCompleteResult::Success || chest == offer->Rewards.end())
+    co_await ShowPurchaseResult(purchase);
+  else
+    co_await OpenBoughtChests(chest->rewardId);
+}
+
+Stack& AddShelf(Stack& page) {
+  Stack& shelf = AddGrid(page, "Shelf", TileSize, Theme::Tight);
+  shelf.Surface = Theme::Surface(Theme::Kraft, Theme::PanelRadius, 6, 16);
+  shelf.Padding = Theme::Gap;
+  return shelf;
+}
+
+}  // namespace
+
+void StoreUI::Started() {
+  busy->Changed.Listen(*this, [this](bool isBusy) { storeRoot->IsFrozen = isBusy; });
+  PopulateStore();
+}
+
+Task<> StoreUI::PopulateStore() {
+  for (;;) {
+    const std::vector<StoreItemConfig> listed = co_await Store().GetStoreItemConfigs();
+    const DateTime rebuild = NextRebuildOf(listed, UtcNow());
+    ShowSections(SectionsOf(listed), rebuild);
+    KvDebug::Log(Format("[StoreUI] Next PopulateStore refresh in {0} seconds.", (rebuild - UtcNow()).TotalSeconds()));
+    co_await Until([rebuild] { return UtcNow() > rebuild; });  // also after a pause, or when the clock is changed
+  }
+}
+
+void StoreUI::ShowSections(const std::vector<StoreSection>& sections, DateTime rebuild) {
+  const float offset = storeRoot->Offset();
+  storeItems.clear();
+  storeRoot->GetObject().DestroyChildren();
+  Stack& page = AddColumn(*storeRoot, "Sections", 0);
+  page.GetObject().Add<Animator>(PageMotion);
+  AddWidget<Widget>(page, "BelowAwning").Sized(0, AwningHeight - Theme::Gap);
+  for (const StoreSection& section : sections) AddSection(page, section, rebuild);
+  if (sections.empty()) AddParagraph(page, "Empty", Localized("StoreNoOffer"), Theme::Cream);
+  storeRoot->SetOffset(offset);
+}
+
+void StoreUI::AddSection(Stack& page, const StoreSection& section, DateTime rebuild) {
+  AddSectionSign(page, section);
+  if (IsBundle(section)) return AddItem(AddBundleCard(page, section.Offers.front()), rebuild);
+  Stack& shelf = AddShelf(page);
+  for (const StoreItemConfig& offer : section.Offers) AddItem(AddOfferTile(shelf, offer), rebuild);
+}
+
+void StoreUI::AddItem(StoreItemUI& item, DateTime rebuild) {
+  const StoreItemConfig& offer = item.ItemConfig;
+  item.SetEnabled(Store().CanBuy(offer.Id));
+  item.purchaseButton->Clicked.Listen(*this, [this, &item] { Buy(item); });
+  if (item.infoButton) item.infoButton->Clicked.Listen(*this, [&item] { ShowOfferDetails(item.ItemConfig); });
+  storeItems.emplace_back(item);
+  LogOfferView(offer, offer.Type == StoreTypes::DAILY ? rebuild : offer.EndDate, UtcNow());
+}
+
+void StoreUI::RefreshStore() {
+  for (const Ref<StoreItemUI>& item : storeItems) item->SetEnabled(Store().CanBuy(item->ItemConfig.Id));
+}
+
+// The result is shown while the screen is still busy. That leaves the back key to the popup or the reveal.
+Task<> StoreUI::Buy(Ref<StoreItemUI> item) {
+  if (busy->IsSet()) co_return;
+  KvApp::Audio().PlaySound("sfx_button_select");
+  const Subscription buying = busy->Hold();
+  StorePurchaseResultSignal purchase{.Product = item->ItemConfig.Id};
+  {
+    const Subscription waiting = item->purchaseButton->ShowWaiting();
+    purchase.Result = co_await Store().Buy(purchase.Product);
+  }
+  RefreshStore();
+  co_await ShowPurchase(purchase);
+}
+
+void BuildStore(Object& root) {
+  auto& store = root.Add<StoreUI>();
+  store.busy = root.Add<BusyFlag>();
+  Widget& room = AddWidget<Widget>(root, "Room").Filling().Sized(0, -Theme::TopBarHeight - LobbyTabBarHeight);
+  room.GetObject().Position.y = (LobbyTabBarHeight - Theme::TopBarHeight) / 2;
+  room.ClipsChildren = true;
+  Image& wall = AddImage(room, "Wall", "Store/wall").Filling();
+  wall.Style.keepsAspect = false;
+  wall.CatchesTaps = true;
+
+  store.storeRoot = AddScrollView(room, "Offers");
+  Image& awning = AddImage(room, "Awning", "Store/awning").Across(Anchor::Top, AwningHeight);
+  awning.Style.keepsAspect = false;
+  awning.GetObject().Add<Animator>(AwningMotion);
+}
+
+}  // namespace Gavelon

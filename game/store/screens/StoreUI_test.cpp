@@ -1,0 +1,232 @@
+#include "game/store/screens/StoreUI.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "engine/core/Clock.h"
+#include "framework/services/localization/Localization.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/router/RouterService.h"
+#include "game/onboarding/OnboardingDAO.h"
+#include "game/store/StoreController.h"
+#include "game/store/ads/IAdsService.h"
+#include "game/store/shop/KvShop.h"
+#include "game/store/shop/ShopManager.h"
+#include "testing/GameStage.h"
+#include "vendors/ads/ScriptedAdNetwork.h"
+#include "vendors/billing/ScriptedBilling.h"
+
+namespace Gavelon {
+namespace {
+
+using Vendors::ScriptedBilling;
+using Outcome = ScriptedBilling::Outcome;
+
+// A player of rank 2 who has finished the tutorial, on a Friday morning.
+class StoreScreen : public testing::Test {
+ protected:
+  StoreScreen() {
+    SetLocalOffset(TimeSpan::FromHours(-5));
+    System<Clock>().SetUtcNow(DateTime(2027, 1, 1, 13));
+    Become(2, 1000, 100);
+    Play();
+  }
+  ~StoreScreen() override { SetLocalOffset({}); }
+
+  void Play() {
+    stage.LoadConfiguration();
+    stage.GetService<OnboardingDAO>().FinishOnboarding();
+    stage.PassUntil([] { return KvShop::Shop().IsInitialized(); });
+    AdLoader::RequestAds();
+    stage.Open(SceneNameConstants::Lobby);
+    stage.Pass(1);
+  }
+  void Become(int rank, int coins, int gems) {
+    stage.ChangePlayer([=](auto& player) {
+      player.currencies.rank = rank;
+      player.currencies.softCurrency = coins;
+      player.currencies.hardCurrency = gems;
+    });
+    stage.GetService<CurrencyModel>().InvalidateCache();
+  }
+  void OpenStore() {
+    stage.Tap("Store");
+    stage.PassUntil([&] { return stage.Find("Sections"); });
+    stage.Pass(0.5);
+  }
+  void CloseStore() {
+    stage.PressBack();
+    stage.Pass(0.5);
+  }
+  int CountEvents(std::string_view start) const {
+    return std::ranges::count_if(stage.Events, [&](const std::string& event) { return event.starts_with(start); });
+  }
+  static bool IsOpen(std::string_view scene) { return System<Scenes>().IsLoaded(scene); }
+  static ScriptedBilling& AppStore() { return ScriptedBilling::Current(); }
+  bool CanBuy(const char* offer) const { return stage.Find(std::string(offer) + "/Buy")->LooksInteractable(); }
+  void Dismiss(std::string_view text) {
+    stage.PassUntilShown(text, 70);
+    stage.Pass(0.5);
+    stage.PressBack();
+    stage.Pass(1);
+  }
+
+  Testing::GameStage stage;
+};
+
+TEST_F(StoreScreen, ListsTheSectionsOfTheDayAndReportsEachOffer) {
+  OpenStore();
+  EXPECT_EQ(CountEvents("screen_store"), 1);
+  for (const char* text : {"First Shelf Bundle", "-50%", "$1.99", "$2000", "80"}) EXPECT_TRUE(stage.Has(text)) << text;
+  std::vector<StoreItemUI*> items;
+  stage.Find("Sections")->GetObject().CollectInChildren(items);
+  EXPECT_EQ(CountEvents("virtual_offer"), items.size());
+  const auto count = [&](std::string_view type) {
+    return std::ranges::count_if(items, [&](const StoreItemUI* item) { return item->ItemConfig.Type == type; });
+  };
+  EXPECT_EQ(count("bundle"), 1);
+  EXPECT_EQ(count("daily"), 6);
+  EXPECT_EQ(count("hcpack"), 6);
+  EXPECT_EQ(count("scpack"), 6);
+}
+
+TEST_F(StoreScreen, ShowsABundlesPriceInGems) {
+  Become(5, 0, 0);
+  OpenStore();
+  EXPECT_EQ(stage.TextOf("bundle-weekend/Buy"), "120");
+}
+
+TEST_F(StoreScreen, ABoughtPackIsShownAndCountedUp) {
+  OpenStore();
+  stage.Services.Add({.Path = "/purchases", .Delay = 1});
+  stage.Tap("coins1/Buy");
+  stage.Get<Button>("coins2/Buy").Click();  // a second finger
+  stage.PressBack();
+  Dismiss("It's yours");
+  EXPECT_TRUE(stage.Find("Sections")) << "the back key belongs to the popup";
+  EXPECT_EQ(stage.TextOf("Hud/SoftCurrency"), "2000");
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 90);
+
+  stage.Tap("coins4/Buy");
+  Dismiss("You don't have enough");
+  CloseStore();
+  EXPECT_FALSE(stage.Find("Sections"));
+}
+
+TEST_F(StoreScreen, AnOfferBeyondItsDailyLimitIsDimmedAlsoAfterARestart) {
+  OpenStore();
+  auto& ads = Vendors::ScriptedAdNetwork::Current();
+  ads.Script = Vendors::AdScript{};
+  stage.Tap("daily-coins/Buy");
+  Dismiss("has to play to the end");
+  ads.Script = Vendors::AdScript{.RewardAt = 0.1};
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_TRUE(CanBuy("daily-coins"));
+    stage.Tap("daily-coins/Buy");
+    Dismiss("It's yours");
+  }
+  EXPECT_FALSE(CanBuy("daily-coins"));
+  EXPECT_TRUE(CanBuy("daily-gems"));
+  const DateTime now = System<Clock>().UtcNow();
+  stage.Restart();
+  System<Clock>().SetUtcNow(now);
+  Play();
+  OpenStore();
+  EXPECT_FALSE(CanBuy("daily-coins"));
+}
+
+TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
+  OpenStore();
+  AppStore().NextOutcome = Outcome::Cancel;
+  stage.Tap("bundle-starter/Buy");
+  Dismiss("The app store didn't complete");
+
+  AppStore().NextOutcome = Outcome::Pay;
+  stage.Tap("bundle-starter/Buy");
+  stage.PassUntil([] { return IsOpen(SceneNameConstants::GachaOpen); });
+  EXPECT_FALSE(IsOpen(SceneNameConstants::PopupStoreSuccess));
+  for (int i = 0; i < 40 && IsOpen(SceneNameConstants::GachaOpen); ++i) {
+    stage.TapAt({540, 960});
+    stage.Pass(1);
+  }
+  EXPECT_FALSE(IsOpen(SceneNameConstants::GachaOpen));
+  EXPECT_TRUE(CanBuy("bundle-starter"));
+
+  stage.Services.Add({.Path = "/gacha", .Times = 9, .Status = 400});
+  stage.AllowLog("HTTP status 400");
+  stage.Tap("bundle-starter/Buy");
+  stage.Pass(5);
+  stage.Tap("coins1/Buy");
+  Dismiss("It's yours");
+}
+
+TEST_F(StoreScreen, APaymentThatComesLateIsShownAsAFailureAndThenAsASuccess) {
+  OpenStore();
+  AppStore().NextOutcome = Outcome::Pay;
+  AppStore().OutcomeDelay = 70;
+  stage.ExpectLog("lock purchase timeout");
+  stage.Tap("gems1/Buy");
+  Dismiss("The app store didn't complete");
+  Dismiss("It's yours");
+  EXPECT_EQ(stage.TextOf("Hud/HardCurrency"), "150");
+  EXPECT_FALSE(IsOpen(SceneNameConstants::PopupStoreSuccess)) << "once";
+}
+
+TEST_F(StoreScreen, RebuildsWhenAnOfferEndsAndAtLocalMidnight) {
+  const auto skip = [&](TimeSpan time) {
+    System<Clock>().SetUtcNow(System<Clock>().UtcNow() + time);
+    stage.Pass(1);
+  };
+  OpenStore();
+  EXPECT_EQ(stage.TextOf("Sign bundle/TimeLeft"), "2d 23h 59m");
+  EXPECT_TRUE(stage.Find("daily-char10"));
+  const int offers = CountEvents("virtual_offer");
+  skip(TimeSpan::FromHours(15.9));
+  EXPECT_EQ(CountEvents("virtual_offer"), offers);
+  skip(TimeSpan::FromHours(0.2));
+  EXPECT_EQ(CountEvents("virtual_offer"), 2 * offers) << "one rebuild";
+  EXPECT_FALSE(stage.Find("daily-char10")) << "it is Saturday";
+  EXPECT_TRUE(stage.Find("bundle-starter"));
+  skip(TimeSpan::FromHours(24));
+  skip(TimeSpan::FromHours(24));
+  skip(TimeSpan::FromHours(8));
+  EXPECT_FALSE(stage.Find("bundle-starter"));
+}
+
+TEST_F(StoreScreen, TheTabsBadgeGoesWhenEveryNewOfferHasBeenInSightForASecond) {
+  const auto hasBadge = [&] { return stage.Find("Store/NewOffer") != nullptr; };
+  EXPECT_TRUE(hasBadge());
+  Become(8, 0, 0);  // several bundles
+  OpenStore();
+  const auto scroll = [&](double pause) {
+    ScrollView& page = stage.Get<ScrollView>("Offers");
+    for (page.ScrollToStart(); page.Offset() < page.MaxOffset(); page.SetOffset(page.Offset() + 600)) stage.Pass(pause);
+  };
+  scroll(0.3);
+  EXPECT_TRUE(hasBadge()) << "they were scrolled past";
+  scroll(1.2);
+  EXPECT_FALSE(hasBadge());
+  const DateTime now = System<Clock>().UtcNow();
+  stage.Restart();
+  System<Clock>().SetUtcNow(now);
+  Play();
+  EXPECT_FALSE(hasBadge());
+}
+
+TEST_F(StoreScreen, TheRouterMayOpenInTheMiddleOfAPurchaseOrAReveal) {
+  AppStore().NextOutcome = Outcome::Pay;
+  for (const double wait : {0.0, 0.3, 1.0, 3.0}) {
+    SCOPED_TRACE(wait);
+    OpenStore();
+    stage.Tap("bundle-starter/Buy");
+    stage.Pass(wait);
+    stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
+    stage.PassUntil([&] { return stage.Find("Store") && stage.Find("Store")->IsInteractable(); }, 60);
+    stage.Pass(1);
+  }
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 100 + 4 * 80);
+}
+
+}  // namespace
+}  // namespace Gavelon
