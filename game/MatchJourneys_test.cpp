@@ -12,6 +12,7 @@
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/characters/powers/screens/PowerSelection.h"
 #include "game/core/items/ItemConfig.h"
+#include "testing/ChestReveal.h"
 #include "testing/MatchStage.h"
 
 namespace Gavelon {
@@ -247,6 +248,7 @@ class WholeMatch : public MatchJourney {
 
 TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   stage.Credit("trophies", 149);  // the calculator is unlocked, and the next level is one trophy away
+  stage.ChangePlayer([](auto& player) { player.chests.clear(); });
   stage.Restart();
   stage.PlayToLobby();
   before = stage.StoredPlayer();
@@ -275,14 +277,16 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   for (const int lot : won | std::views::keys | std::views::reverse) CollectByTaps(stage, lot);
   const std::string room = "room_id=" + Room().GetRoomId();
 
+  PassUntil([] { return IsOpen("MilestoneAchievedPopUp"); });
+  ExpectSettledOnce(430);  // the reward of the new level; its chest is opened next
   TapWhenReady("MilestoneAchievedPopUp/Collect");
+  Testing::TapThroughReveal(stage);
   TapWhenReady("Results/Ok");
   PassUntil([] { return IsOpen("LobbyUI"); });
   EXPECT_TRUE(stage.Has("Placeholder ad"));
   TapWhenReady("CloseAd");
   Pass(1);
   ExpectLobby();
-  ExpectSettledOnce(430);  // the reward of the new level
   const auto balances = stage.StoredPlayer().currencies;
   EXPECT_EQ(balances.rank, before.currencies.rank + 1);
   EXPECT_EQ(balances.calculatorPower, before.currencies.calculatorPower - 1);

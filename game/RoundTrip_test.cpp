@@ -4,6 +4,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/lobby/screens/LobbyController.h"
+#include "testing/ChestReveal.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -40,12 +41,13 @@ TEST_F(RoundTrip, AMatchWithALevelUpEndsInTheLobbyWithTheNewLevelAndBalances) {
   TapWhenReady("City01/Play");
   SitThroughTheMatch();
   TapWhenReady("Collect");
+  Testing::TapThroughReveal(stage);
   TapWhenReady("Results/Ok");
   stage.PassUntil([] { return LobbyController::GetInstance() != nullptr; }, 60);
   stage.Pass(1);
 
   const auto balances = stage.StoredPlayer().currencies;
-  EXPECT_EQ(balances.softCurrency, 2000 - 30 + 430) << "the fee, and the level's reward";
+  EXPECT_GT(balances.softCurrency, 2000 - 30 + 430) << "the fee, the level's reward and its chest";
   EXPECT_EQ(stage.TextOf("SoftCurrency"), std::to_string(balances.softCurrency));
   EXPECT_EQ(stage.TextOf("Player/LevelStar"), "3");
   EXPECT_TRUE(stage.TextOf("Player/TrophyBar").starts_with(Format("{0} / ", balances.trophies)));

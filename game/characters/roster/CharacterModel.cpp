@@ -5,10 +5,8 @@
 #include "framework/core/logging/KvDebug.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
-#include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/profile/PlayerProfile.h"
-#include "game/gacha/GachaSignals.h"
 #include "game/progression/milestones/MilestoneSignals.h"
 
 namespace Gavelon {
@@ -30,18 +28,11 @@ const CharacterResponse* Find(const Roster& characters, const std::string& id) {
 
 }  // namespace
 
-static bool ChangesRoster(const GachaRewardResponse& reward) {
-  return reward.rewardType == RewardTypes::CHARACTER || reward.rewardType == RewardTypes::CHARACTER_TOKEN;
-}
-
 CharacterModel::CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,
                                const CharacterRepository& records, SignalDispatcher& signals)
     : api(client), profile(playerProfile), currencyModel(balances), repository(records), signalDispatcher(signals) {
   signals.AddListener<MilestoneProgressionNewRankSignal>(*this, [this] { roster.Invalidate(); });
   signals.AddListener<GameUserChangedSignal>(*this, [this] { roster.Invalidate(); });
-  signals.AddListener<GachaOpenBoxSignal>(*this, [this](const GachaOpenBoxSignal& opened) {
-    if (std::ranges::any_of(opened.gachaRewards, ChangesRoster)) roster.Invalidate();
-  });
   roster.OnRequestFailure.Listen(*this, [](const auto& failure) { KvDebug::LogError(failure.what()); });
 }
 

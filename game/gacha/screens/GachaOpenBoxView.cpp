@@ -16,9 +16,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
-#include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
-#include "game/core/items/IInventoryModel.h"
 #include "game/progression/milestones/MilestoneSignals.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"
 #include "game/progression/rewards/RewardLook.h"
@@ -78,13 +76,10 @@ std::vector<RewardConfig> ReadRewards(const std::vector<GachaRewardResponse>& re
   return rewards;
 }
 
-// Tells the rest of the game what the rewards have changed.
+// The balances on the screen may change now.
 void Announce(const std::vector<GachaRewardResponse>& rewards) {
-  auto& signals = GameServices::GetService<SignalDispatcher>();
-  for (const GachaRewardResponse& reward : rewards) {
-    if (reward.rewardId == CurrencyAmounts::TrophiesString) signals.Dispatch<OnUpdateProgression>();
-    if (reward.rewardType == RewardTypes::ITEM) signals.Dispatch<InvalidateInventoryItems>();
-  }
+  if (std::ranges::count(rewards, CurrencyAmounts::TrophiesString, &GachaRewardResponse::rewardId))
+    GameServices::GetService<SignalDispatcher>().Dispatch<OnUpdateProgression>();
   GameServices::GetService<CurrencyModel>().DispatchBalances();
 }
 

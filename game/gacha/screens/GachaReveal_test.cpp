@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/signals/SignalDispatcher.h"
-#include "game/characters/roster/CharacterModel.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/gacha/GachaSignals.h"
 #include "testing/GameStage.h"
@@ -104,19 +103,6 @@ TEST_F(GachaRevealTest, RevealsTakeTurnsUntilTheScreenIsReplaced) {
   EXPECT_FALSE(IsOpen());
   EXPECT_EQ(closes, 2);
   EXPECT_TRUE(second.IsFinished() && third.IsFinished());
-}
-
-TEST_F(GachaRevealTest, TokensAreReadAgain) {
-  auto& characters = stage.GetService<CharacterModel>();
-  stage.Await(characters.GetCharacters());
-  stage.ChangePlayer([](auto& player) { player.characters["char4"].tokens = 12; });
-  Reveal({three[0]});
-  stage.Pass(1);
-  EXPECT_EQ(stage.Await(characters.GetCharacters())->at(3).tokens, 0);
-  stage.Open("Street");
-  Reveal({three[1]});
-  stage.Pass(1);
-  EXPECT_EQ(stage.Await(characters.GetCharacters())->at(3).tokens, 12);
 }
 
 }  // namespace

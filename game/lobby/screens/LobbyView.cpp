@@ -5,6 +5,7 @@
 #include "game/characters/avatars/screens/AvatarImage.h"
 #include "game/characters/roster/screens/CharacterImage.h"
 #include "game/core/screens/HudController.h"
+#include "game/gacha/screens/GachaHolderUI.h"
 #include "game/lobby/screens/ButtonSelect.h"
 #include "game/lobby/screens/LobbyController.h"
 #include "game/lobby/screens/PlayerPanel.h"
@@ -23,7 +24,7 @@ using namespace Theme;
 constexpr int TabCount = 5;
 constexpr float PlayerHeight = 176;
 constexpr float RoundButtonSize = 150;
-constexpr float ChestRowHeight = 230;  // kept free between the tabs and Play
+constexpr float ChestRowHeight = 230;
 
 const AnimatorController Breathing{.States = {{.Name = "Breathe",
                                                .Length = 1.7,
@@ -76,6 +77,7 @@ void AddMainView(Widget& hud, LobbyController& lobby) {
   play.At(Anchor::Bottom, {0, LobbyTabBarHeight + ChestRowHeight + Gap}).Sized(600, 200);
   play.Face.shadow = 24;
   CaptionOf(play).Style.size = Huge;
+  AddGachaHolder(view).Across(Anchor::Bottom, ChestRowHeight - Gap, Gap, LobbyTabBarHeight + Gap);
 
   AddSideColumn(view, "LeftButtons", Anchor::UpperLeft, Gap);
   AddHCVideoAdButton(AddSideColumn(view, "RightButtons", Anchor::UpperRight, -Gap));

@@ -15,6 +15,7 @@
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/api/RequestFailure.h"
 #include "game/core/router/RouterService.h"
+#include "game/gacha/GachaController.h"
 #include "game/lobby/league/LeagueController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
@@ -62,6 +63,7 @@ void ResultsController::Created() {
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { buttonOk->Click(); });
   animator->StateBegan.Listen(*this, [this](const std::string& state) { OnAnimationStep(state); });
   ShowLocalProgress();
+  ShowChest();
   ShowAnimationResults();
 }
 
@@ -104,6 +106,14 @@ Task<> ResultsController::ShowLeaguePoints() {
   if (localRow) SetAuctionsCountOnLeague(*league);
 }
 
+// The won chest may itself have taken the last slot.
+Task<> ResultsController::ShowChest() {
+  auto& chests = GameServices::GetService<GachaController>();
+  const bool isPending = localRow == 0 && co_await chests.IsSlotsFull() && co_await chests.GetPendingChest();
+  gachaWin->SetActive(!isPending);
+  gachaSlotFull->SetActive(isPending);
+}
+
 Task<> ResultsController::ShowAnimationResults() {
   animator->SetTrigger("Show");
   buttonOk->Interactable = false;
@@ -132,11 +142,18 @@ static void AddSign(Widget& board) {
   AddHeader(sign, Localized("ResultsTitle"));
 }
 
-static Object& AddChest(Widget& board) {
+static void AddChest(Widget& board, ResultsController& results) {
   Widget& chest = AddWidget<Widget>(board, "Chest").At(Anchor::UpperRight, {-6, 196}).Sized(230, 230);
-  AddTurningRays(chest, 400);
-  AddImage(chest, "Picture", "chest").Filling();
-  return chest.GetObject();
+  Widget& won = AddWidget<Widget>(chest, "Won").Filling();
+  AddTurningRays(won, 400);
+  AddImage(won, "Picture", "chest").Filling();
+  results.gachaWin = won.GetObject();
+
+  Widget& full = AddWidget<Widget>(chest, "SlotsFull").Filling();
+  AddImage(full, "Picture", "chest").Filling().Style.greyness = 0.8f;
+  AddOutlinedText(full, "Text", Localized("ResultsSlotsFull"), Theme::Body).Across(Anchor::Bottom, 100, -20, -10);
+  full.GetObject().SetActive(false);
+  results.gachaSlotFull = full.GetObject();
 }
 
 void BuildResults(Object& root) {
@@ -155,7 +172,7 @@ void BuildResults(Object& root) {
 
   Widget& top = AddWidget<Widget>(content, "Top").At(Anchor::Center, {0, 60}).Sized(980, 1100);
   AddSign(top);
-  results.gachaWin = AddChest(top);
+  AddChest(top, results);
 
   MilestonesTrophiesBarUI& bar = AddTrophyBar(content).At(Anchor::Bottom, {0, 270}).Sized(820, TrophyBarHeight);
   results.milestoneAnimationTriggerUI = AddTrophySequence(root, bar);

@@ -18,7 +18,9 @@ class ResultsController final : public Component {
   Ref<Button> buttonOk;
   Ref<Animator> animator;
   Ref<MilestoneAnimationTriggerUI> milestoneAnimationTriggerUI;
-  Ref<Object> gachaWin;  // the chest on the winner's panel
+  // On the winner's panel: a chest, or that there was no slot for it.
+  Ref<Object> gachaWin;
+  Ref<Object> gachaSlotFull;
 
   void Created() override;
 
@@ -27,6 +29,7 @@ class ResultsController final : public Component {
   void ReportEventResult();
   Task<> ShowLocalProgress();
   Task<> ShowLeaguePoints();
+  Task<> ShowChest();
   Task<> ShowAnimationResults();
   void OnAnimationStep(const std::string& state);
   void OnButtonOkClicked();

@@ -11,9 +11,11 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/IInventoryModel.h"
 #include "game/core/router/RouterService.h"
+#include "game/gacha/GachaController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/MilestoneSignals.h"
 #include "localservices/TestPlayer.h"
+#include "testing/ChestReveal.h"
 #include "testing/MatchStage.h"
 
 namespace Gavelon {
@@ -241,11 +243,32 @@ TEST_F(ResultsTest, TheTrophiesAndALevelUpPlayBeforeOk) {
   EXPECT_FALSE(stage.Find("Results/Ok")->Interactable);
 
   stage.PressBack();
+  Testing::TapThroughReveal(stage);  // the level has brought a chest
   PassUntilOk();
   EXPECT_TRUE(stage.Has("55 / 100"));
   EXPECT_FALSE(progression.HasNewTrophies() || IsRouterOpen());
   stage.Tap("Results/Ok");
   EXPECT_TRUE(IsRouterOpen());
+}
+
+TEST_F(ResultsTest, AWinnerWithoutASlotForTheChestIsToldSo) {
+  const struct {
+    int slots, pending;
+    bool isFull;
+  } cases[] = {{4, 0, true}, {4, -1, false}, {3, -1, false}};
+  for (const auto& [slots, pending, isFull] : cases) {
+    room = std::make_shared<Testing::ScriptedRoom>();
+    stage.ChangePlayer([&](LocalServices::Player& player) {
+      player.chestSlots.clear();
+      for (int i = 0; i < slots; ++i)
+        player.chestSlots.push_back({std::to_string(i), player.id, "basic", "LOCKED", DateTime()});
+      player.pendingChest = pending;
+    });
+    stage.GetService<GachaController>().InvalidateCache();
+    PlayToResults({{"me", 100}});
+    PassUntilOk();
+    EXPECT_EQ(stage.Has("Slots full!"), isFull) << slots << " " << pending;
+  }
 }
 
 TEST_F(ResultsTest, OkAndTheBackKeyWaitForTheShowAndLeaveOnce) {

@@ -2,8 +2,11 @@
 
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/gacha/GachaController.h"
+#include "game/gacha/screens/GachaReveal.h"
 #include "game/progression/milestones/MilestoneAnalytics.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/MilestoneSignals.h"
@@ -11,6 +14,19 @@
 #include "game/progression/milestones/screens/TrophiesAnimationUI.h"
 
 namespace Gavelon {
+
+// The chests that a level gives are opened on the spot.
+static Task<> OpenChests(const MilestoneConfig* milestone) {
+  auto& chests = GameServices::GetService<GachaController>();
+  for (const RewardConfig& reward : milestone->rewards) {
+    if (reward.rewardType != RewardTypes::GACHA) continue;
+    for (int i = 0; i < reward.amount; ++i) {
+      const auto opened = co_await chests.OpenGachaById(reward.rewardId);
+      if (!opened) break;  // it was logged, and the lobby opens the chest later
+      co_await RevealChest(*opened);
+    }
+  }
+}
 
 static MilestoneProgressionModel& Model() { return GameServices::GetService<MilestoneProgressionModel>(); }
 
@@ -63,6 +79,7 @@ Task<> MilestoneAnimationTriggerUI::ShowMilestoneAchievedPopup(const MilestoneCo
   DispatchMilestoneUnlockedEvent(*milestone);
   KvPlayerPrefs::Set(PlayerPrefsConstants::UNLOCK_LEVEL_DIALOG_ONBOARDING, false);
   co_await ShowPopup(SceneNameConstants::MilestoneAchievedPopUp, MilestoneAchievedUIOpenSignal{milestone});
+  co_await OpenChests(milestone);
 }
 
 MilestoneAnimationTriggerUI& AddTrophySequence(Object& root, MilestonesTrophiesBarUI& bar) {

@@ -8,6 +8,7 @@
 #include "game/progression/cities/CityConfig.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/MilestonePanelUI.h"
+#include "testing/ChestReveal.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -87,6 +88,7 @@ TEST_F(MilestonesScreenTest, TheLobbyPlaysPendingTrophiesBeforeItsButtonsWork) {
   stage.PassUntilShown("Mildew Beach");
   stage.Tap("Collect");
   EXPECT_FALSE(stage.Find("Play")->IsInteractable());
+  Testing::TapThroughReveal(stage);
   stage.PassUntil([&] { return stage.Find("Play")->IsInteractable(); });
   EXPECT_EQ(stage.TextOf("TrophyBar/Trophies"), "60 / 100");
 }
