@@ -35,7 +35,7 @@ Task<> InventoryUI::InitItems() {
     std::ranges::copy(CutIntoStacks(item, item.Amount - item.HaulAmount), std::back_inserter(stacks));
   SortByValue(stacks);
   loadingSpinner->GetObject().SetActive(false);
-  emptyText->GetObject().SetActive(stacks.empty());
+  emptyStock->GetObject().SetActive(stacks.empty());
   grid->Show(std::move(stacks));
 }
 
@@ -68,8 +68,11 @@ void BuildInventoryPicker(Object& root) {
   Widget& stock = AddWidget<Widget>(panel, "Stock").Filling();
   picker.grid = AddInventoryGrid(stock, "Items");
   picker.loadingSpinner = AddSpinner(stock);
-  picker.emptyText = AddParagraph(stock, "Empty", Localized("PawnShopInventoryEmpty")).Across(Anchor::Center, 0, 60);
-  picker.emptyText->GetObject().SetActive(false);
+  Stack& empty = AddColumn(stock, "Empty").Across(Anchor::Center, 0, Theme::Margin);
+  AddImage(empty, "Picture", "scenery/carton").Sized(300, 300);
+  AddParagraph(empty, "Text", Localized("PawnShopInventoryEmpty"));
+  empty.GetObject().SetActive(false);
+  picker.emptyStock = empty;
   picker.sellButton = AddButton(panel, "Sell", Localized("PawnShopSellButton"));
 }
 

@@ -17,7 +17,7 @@ class InventoryUI final : public BasicPopup {
   Ref<Button> sellButton;
   Ref<Button> closeButton;
   Ref<Widget> loadingSpinner;
-  Ref<Widget> emptyText;
+  Ref<Widget> emptyStock;
 
   void Started() override;
 

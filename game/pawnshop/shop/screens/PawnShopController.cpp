@@ -9,7 +9,10 @@ namespace Gavelon {
 
 static IAdsService& Ads() { return GameServices::GetService<IAdsService>(); }
 
-void PawnShopController::Created() { GameServices::RegisterService<IPawnShopController>(*this); }
+void PawnShopController::Created() {
+  GameServices::RegisterService<IPawnShopController>(*this);
+  if (!Ads().CanShowVideoAd()) Ads().RequestRewardedVideoAd();  // the last load may have failed
+}
 
 IInventoryModel& PawnShopController::InventoryModel() { return GameServices::GetService<IInventoryModel>(); }
 IPawnShopModel& PawnShopController::Model() { return GameServices::GetService<IPawnShopModel>(); }

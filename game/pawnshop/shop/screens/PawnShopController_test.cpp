@@ -1,5 +1,6 @@
 #include "game/pawnshop/shop/screens/PawnShopController.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "engine/data/Format.h"
@@ -26,7 +27,6 @@ class PawnShopOnServer : public testing::Test {
   }
   void OpenShelves() {
     stage.LoadConfiguration();
-    AdLoader::RequestAds();
     stage.Await(stage.GetService<PawnShopModel>().Init());
     stage.Open(SceneNameConstants::PawnShopController);
     System<Scenes>().LoadAdditive(SceneNameConstants::PawnShopUI);
@@ -86,6 +86,7 @@ TEST_F(PawnShopOnServer, AVideoRentsShelvesUntilTheyAreAllRented) {
   stage.Pass(1);
   EXPECT_EQ(stage.TextOf("Available"), "0 / 9");
   EXPECT_FALSE(stage.Find("Rent")->IsInteractable());
+  EXPECT_EQ(std::ranges::count_if(stage.Events, [](auto& event) { return event.contains("rent-temporary-slots"); }), 1);
   Sell("Slot 6", {0, 1});
   stage.Pass(2);
   EXPECT_EQ(Shelves(), "------22-");

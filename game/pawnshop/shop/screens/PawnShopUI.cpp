@@ -16,6 +16,7 @@
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/items/ItemConfig.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
@@ -108,6 +109,8 @@ SlotButtonUI& PawnShopUI::AddSlot(const char* slotType) {
 void PawnShopUI::ShowTimer(const SellTimerStatus& timer) {
   SlotButtonUI* slot = SlotOfCode(timer.SlotIndex);
   if (!slot) return LogError(Format("Invalid Slot Index! {0} of {1}", timer.SlotIndex, timer.TimerId));
+  if (!GameServices::GetService<ItemRepository>().GetConfig(timer.ItemId))
+    LogError(Format("Invalid Item! {0}", timer.ItemId));
   slot->Unlock();  // a rented place stays for as long as its stack
   slot->SetItem(timer.ItemId, timer.Quantity);
 }
@@ -235,6 +238,7 @@ Task<> PawnShopUI::ShowRentTemporarySlotsAd() {
 Task<> PawnShopUI::Leave() {
   if (std::exchange(isLeaving, true)) co_return;
   KvApp::Audio().PlaySound("sfx_button_back");
+  animator->GetObject().GetWidget()->IsFrozen = true;
   animator->SetTrigger("Exit");
   co_await Seconds(Theme::Smooth);
   System<Scenes>().UnloadSceneOf(GetObject());

@@ -99,6 +99,7 @@ TEST_F(ShelvesTest, KeepThePlaceOfEveryTimerThatHasOne) {
     shop.AddTimer(item, 1, 600);
     shop.Timers.back().SlotIndex = code;
   }
+  stage.ExpectLog("Invalid Item! an item of a newer version");
   stage.ExpectLog("Invalid Slot Index! -1");
   Open();
   EXPECT_EQ(Available(), "2 / 4");  // a rented place, although no more are rented, and a parcel
