@@ -289,9 +289,11 @@ void BuildPawnShopShelves(Object& root) {
   CaptionOf(rent).Size.x -= 140;
   CaptionOf(rent).GetObject().Position.x = 60;
   shelves.rentTemporarySlotsButton = rent;
+  rent.GetObject().SetActive(false);
   Stack& buttons = AddRow(footer, "Buttons");
   shelves.backButton = AddIconButton(buttons, "Back", "back");
   shelves.openInventoryButton = AddButton(buttons, "OpenInventory", Localized("PawnShopSellButton"));
+  shelves.openInventoryButton->Interactable = false;
 
   shelves.reconnectionNotice = AddReconnectionNotice(screen);
 }
