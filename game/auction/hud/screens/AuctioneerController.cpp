@@ -10,8 +10,8 @@
 #include "framework/services/localization/Localization.h"
 #include "game/auction/hud/SoldLot.h"
 #include "game/auction/hud/screens/HudLayout.h"
-#include "game/auction/hud/screens/SpeechBubble.h"
 #include "game/auction/match/screens/AuctionController.h"
+#include "game/core/screens/SpeechBubble.h"
 
 namespace Gavelon {
 namespace {

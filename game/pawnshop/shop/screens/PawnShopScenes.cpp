@@ -4,7 +4,9 @@
 #include "game/pawnshop/shop/screens/AdPopups.h"
 #include "game/pawnshop/shop/screens/InventoryUI.h"
 #include "game/pawnshop/shop/screens/PawnShopController.h"
+#include "game/pawnshop/shop/screens/PawnShopLobbyUI.h"
 #include "game/pawnshop/shop/screens/PawnShopUI.h"
+#include "game/pawnshop/shop/screens/RouletteUI.h"
 
 namespace Gavelon {
 
@@ -16,6 +18,9 @@ void RegisterPawnShopScenes(Scenes& scenes) {
   scenes.Register(SceneNameConstants::PopupRentSlotsAdConfirmation, BuildRentSlotsAdConfirmation, Layer::Popup);
   scenes.Register(SceneNameConstants::PopupHurryAdConfirmation, BuildHurryAdConfirmation, Layer::Popup);
   scenes.Register(SceneNameConstants::PopupAdFailure, BuildAdFailure, Layer::Popup);
+  scenes.Register(SceneNameConstants::PawnShopLobby, BuildPawnShopLobby, Layer::Panel);
+  scenes.Register(SceneNameConstants::PawnShopRoletteUI, BuildRoulette, Layer::Panel);
+  scenes.Register(SceneNameConstants::PopupOverchargeInfo, BuildOverchargeInfoPopup, Layer::Popup);
 }
 
 }  // namespace Gavelon

@@ -1,8 +1,8 @@
-#include "game/auction/hud/screens/SpeechBubble.h"
+#include "game/core/screens/SpeechBubble.h"
 
 namespace Gavelon {
 
-Box& AddSpeechBubble(WidgetParent parent, std::string name) {
+Box& AddSpeechBubble(WidgetParent parent, std::string name, Vector2 speaker) {
   constexpr float border = 5, tailSize = 48;
   constexpr Color paper = Theme::Hex(0xFFFAF0), outline = Theme::Hex(0x4A2A24);  // as in the drawing of the tail
   Box& bubble = AddWidget<Box>(parent, std::move(name));
@@ -10,7 +10,11 @@ Box& AddSpeechBubble(WidgetParent parent, std::string name) {
   bubble.Style.shine = 0;
 
   // The tail covers the border where it meets the bubble.
-  AddImage(bubble, "Tail", "Hud/bubble-tail").Sized(tailSize, tailSize).At(Anchor::Left, {border + 2 - tailSize, 0});
+  constexpr float reach = border + 2 - tailSize;
+  const bool isBelow = speaker == Anchor::Bottom;
+  Image& tail = AddImage(bubble, "Tail", "Hud/bubble-tail").Sized(tailSize, tailSize);
+  tail.At(speaker, isBelow ? Vector2{0, reach} : Vector2{reach, 0});
+  tail.GetObject().Rotation = isBelow ? 90 : 0;
   return bubble;
 }
 

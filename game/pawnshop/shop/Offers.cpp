@@ -1,0 +1,35 @@
+#include "game/pawnshop/shop/Offers.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+
+#include "engine/data/Rounding.h"
+#include "framework/core/signals/GameServices.h"
+#include "game/core/items/ItemPriceCalculator.h"
+
+namespace Gavelon {
+
+int ListPriceOf(const SellTimerStatus& stack) {
+  const auto& prices = GameServices::GetService<ItemPriceCalculator>();
+  return Truncate(static_cast<double>(prices.CalculateItemPrice(stack.ItemId, stack.ItemState)) * stack.Quantity);
+}
+
+int ProfitPercent(int listPrice, int offer) {
+  if (listPrice == 0) return 0;
+  return static_cast<int>((std::int64_t{offer} - listPrice) * 100 / listPrice);
+}
+
+std::vector<int> SectorValues(int listPrice, const std::vector<float>& multipliers) {
+  std::vector<int> values;
+  for (const float multiplier : multipliers) values.push_back(Ceil(multiplier * static_cast<float>(listPrice)));
+  return values;
+}
+
+int NearestSector(const std::vector<int>& values, int offer) {
+  const auto distance = [&](int value) { return std::abs(std::int64_t{value} - offer); };
+  const auto nearest = std::ranges::min_element(values, {}, distance);
+  return nearest == values.end() ? -1 : static_cast<int>(nearest - values.begin());
+}
+
+}  // namespace Gavelon

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/motion/Tween.h"
+#include "game/core/screens/BusyFlag.h"
+#include "game/pawnshop/shop/IPawnShopController.h"
+#include "game/pawnshop/shop/screens/TabletItem.h"
+#include "game/pawnshop/stock/screens/ClaimAnimView.h"
+
+namespace Gavelon {
+
+// The tablet on which the player accepts, refuses or haggles over the offer of the first customer. It slides up from
+// the counter's lower edge, and reports the decision to the counter.
+//
+//   tablet.Show(timerId);
+//   tablet.OnItemClaimed.Listen(*this, [this](bool isOvertax) { tablet->Close(); ... });
+class PawnShopTabletUI final : public Component {
+ public:
+  Ref<Button> closeButton;
+  Ref<Button> backgroundCloseButton;  // fills the screen behind the tablet
+  Ref<Button> helpButton;
+  Ref<Button> overchargeOfferButton;
+  Ref<Button> acceptOfferButton;
+  Ref<Button> refuseOfferButton;
+  Ref<Widget> tabletTransform;
+  Ref<TabletItem> tabletItem;
+  Ref<Animator> energyAnimator;
+  Ref<ClaimAnimView> claimAnimView;
+  Ref<BusyFlag> busy;  // set from a sale to the end of its animation
+
+  Event<> OnStartedClaimOrRefuse;
+  Event<bool> OnItemClaimed;  // whether the player has haggled. Also raised when the request has failed
+  Event<const std::optional<PawnShopStatus>&> OnItemRefused;
+
+  void Started() override;
+
+  void Show(std::string timerId);
+  void Close();
+  void SetShown(bool isShown);
+
+ private:
+  void SetEnabledButtons(bool enabled);
+  void Slide(float height);
+  void ShowOffer();
+  void OpenRoulette();
+  Task<> Sell(std::string timerId, bool isOvertax);
+  Task<> Celebrate(int amount, double secondsForEnergy);
+  Task<> Refuse();
+
+  std::string currentTimerId;
+  Tween openCloseTween;
+  Subscription closingByBackKey;
+};
+
+// Fills the parent, which must clip its children.
+PawnShopTabletUI& AddTablet(WidgetParent counter);
+
+void BuildOverchargeInfoPopup(Object& root);
+
+}  // namespace Gavelon

@@ -1,0 +1,223 @@
+#include "game/pawnshop/shop/screens/RouletteUI.h"
+
+#include <algorithm>
+
+#include "engine/core/Scenes.h"
+#include "engine/core/Waits.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/ParticleBurst.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalBoard.h"
+#include "framework/core/ui/KvBackKeyManager.h"
+#include "framework/services/localization/Localize.h"
+#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
+#include "game/core/constants/AnalyticsConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/pawnshop/shop/IPawnShopController.h"
+#include "game/pawnshop/shop/Offers.h"
+#include "game/pawnshop/shop/PawnShopSignals.h"
+#include "game/pawnshop/shop/screens/TallButton.h"
+
+namespace Gavelon {
+namespace {
+
+constexpr double startSeconds = 1.3, endSeconds = 5;
+constexpr int startTurns = 1, endTurns = 5, sectorCount = 4;
+
+IPawnShopController& Controller() { return GameServices::GetService<IPawnShopController>(); }
+
+}  // namespace
+
+void RouletteUI::Started() {
+  auto& board = GameServices::GetService<SignalBoard>();
+  board.Publish(RouletteOpenSignal{});
+  for (const Ref<Button>& button : {spinButton, spinHcButton})
+    button->Clicked.Listen(*this, [this] { DoRenewOffer(); });
+  acceptButton->Clicked.Listen(*this, [this] { Accept(); });
+  closeButton->Clicked.Listen(*this, [this] {
+    KvApp::Audio().PlaySound("sfx_button_back");
+    DoClose();
+  });
+  busy->Changed.Listen(*this, [this] { UpdateButton(); });
+  KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { OnBackKey(); });
+
+  if (const auto request = board.Consume<RouletteOpenRequestSignal>()) pawnItem = request->SellTimerStatus;
+  canExit = pawnItem.NextOfferCount == 0;
+  const auto multipliers = Controller().Model().GetNegotiationOvertaxRouletteMultipliers();
+  rouletteValues = SectorValues(ListPriceOf(pawnItem), multipliers);
+  rouletteValues.resize(std::min(rouletteValues.size(), sectors.size()));
+  for (int index = 0; const int value : rouletteValues) ShowSector(index++, value);
+  ShowOffer();
+  LogVirtualOfferAnalytics();
+}
+
+void RouletteUI::ShowSector(int index, int value) {
+  rouletteValues[index] = value;
+  sectors[index].value->SetText("$" + std::to_string(value));
+  sectors[index].profit->Show(ListPriceOf(pawnItem), value);
+}
+
+void RouletteUI::ShowOffer() {
+  offerTxt->SetText("$" + std::to_string(pawnItem.OfferValue));
+  spinButton->GetObject().SetActive(pawnItem.NextOfferCount == 0);
+  spinHcButton->GetObject().SetActive(pawnItem.NextOfferCount > 0);
+  UpdateButton();
+}
+
+Task<> RouletteUI::UpdateButton() {
+  const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
+  const IPawnShopModel& model = Controller().Model();
+  const bool isIdle = !busy->IsSet();
+  spinButton->Interactable = isIdle && balances && model.CanAffordEnergyRoulette(*balances);
+  spinHcButton->Interactable = isIdle && balances && model.CanAffordHCRoulette(*balances);
+  acceptButton->Interactable = isIdle;
+  closeButton->Interactable = isIdle;
+}
+
+void RouletteUI::LogVirtualOfferAnalytics() const {
+  const bool isFirst = pawnItem.NextOfferCount == 0;
+  GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().LogVirtualOffer(
+      {.Location = ScreenAnalyticConstants::PawnShopRoulette,
+       .OfferId = isFirst ? "pawnshop-roulette-energy" : "pawnshop-roulette-hc",
+       .OfferType = isFirst ? CurrencyAmounts::EnergyString : CurrencyAmounts::HardCurrencyString,
+       .CurrencyType = {"roulette-spin"},
+       .CurrencyValue = {1},
+       .ProductId = "",
+       .OfferPrice = ""});
+}
+
+Task<> RouletteUI::DoRenewOffer() {
+  if (busy->IsSet()) co_return;
+  KvApp::Audio().PlaySound("sfx_pawn_roulette_spin");
+  const Subscription spinning = busy->Hold();
+  if (pawnItem.NextOfferCount == 0) energyAnimator->SetTrigger("Down");
+  const auto renewed = co_await Controller().Model().RenewOfferV2(pawnItem.TimerId);
+  if (!renewed) co_return KvDebug::LogError("[RouletteUI] could not complete renew offer v2.");
+  pawnItem = *renewed;
+  canExit = false;
+  co_await GameServices::GetService<CurrencyModel>().DispatchBalances();
+  co_await Spin(NearestSector(rouletteValues, pawnItem.OfferValue));
+  ShowOffer();
+  GameServices::GetService<SignalDispatcher>().Dispatch<RouletteFinishSpinSignal>();
+  LogVirtualOfferAnalytics();
+}
+
+// It swings back and makes a turn. Then it races, and creeps to rest on the sector with the new offer.
+Task<> RouletteUI::Spin(int stopIndex) {
+  GameServices::GetService<SignalDispatcher>().Dispatch<RouletteStartSpinSignal>();
+  if (stopIndex < 0) co_return;
+  float& angle = selfRectTransform->Rotation;
+  const float start = lastIndexStopped < 0 ? 0 : AngleOfSector(lastIndexStopped);
+  const auto turnTo = [&](float end, double seconds, Ease ease) {
+    return TweenTo(*this, *selfRectTransform, &Object::Rotation, end, seconds).SetEase(ease);
+  };
+  angle = start;
+  pointerAnimator->SetTrigger("Tick");
+  co_await turnTo(start + 360 * startTurns, startSeconds, Ease::InBack);
+  if (rouletteValues[stopIndex] != pawnItem.OfferValue) ShowSector(stopIndex, pawnItem.OfferValue);
+  angle = start;
+  co_await turnTo(360 * endTurns + AngleOfSector(stopIndex), endSeconds, Ease::OutCirc);
+  pointerAnimator->SetTrigger("Rest");
+  lastIndexStopped = stopIndex;
+}
+
+void RouletteUI::Accept() {
+  KvApp::Audio().PlaySound("sfx_claim_sold_all");
+  GameServices::GetService<SignalDispatcher>().Dispatch(RouletteAcceptOfferSignal{pawnItem});
+  DoClose();
+}
+
+void RouletteUI::OnBackKey() {
+  if (Controller().IsOnboarding()) return;
+  canExit ? void(DoClose()) : Accept();
+}
+
+Task<> RouletteUI::DoClose() {
+  const Subscription closing = busy->Hold();
+  popUpAnimator->SetTrigger("Exit");
+  co_await Seconds(Theme::PopupExit);
+  System<Scenes>().UnloadSceneOf(GetObject());
+}
+
+namespace {
+
+constexpr float panelHeight = 926, wheelSize = 630;
+
+const AnimatorController PanelMotion{
+    .States = {{.Name = "Show", .Length = 0.4, .Moves = {SlideYFrom(-panelHeight, 0, Ease::OutBack)}},
+               {.Name = "Exit", .Length = 0.4, .Moves = {SlideYTo(-panelHeight - 200, Ease::InCubic)}}}};
+
+const AnimatorController PointerMotion{
+    .States = {{.Name = "Rest", .Length = 0.2, .Moves = {RotateTo(0)}},
+               {.Name = "Tick", .Length = 0.09, .Moves = {RotateTo(-16)}, .Loop = MoveLoop::BackAndForth}}};
+
+const AnimatorController EnergyMotion{.States = {{.Name = "Hidden", .Moves = {FadeTo(0)}},
+                                                 {.Name = "Down",
+                                                  .Length = 1.2,
+                                                  .Next = "Hidden",
+                                                  .Moves = {SlideYFrom(160, -40, Ease::InQuad), FadeFrom(2, 0)}}}};
+
+// Upright when it is under the pointer.
+RouletteUI::Sector AddSector(Widget& wheel, int index) {
+  Widget& sector = AddWidget<Widget>(wheel, "Sector" + std::to_string(index)).Filling();
+  sector.GetObject().Rotation = -AngleOfSector(index);
+  Label& value = AddOutlinedText(sector, "Value", "", 62).At(Anchor::Top, {0, -64}).Sized(230, 84);
+  value.Style.wraps = false;
+  return {value, AddProfitBadge(sector, "Profit", 58).At(Anchor::Top, {0, -150})};
+}
+
+void AddWheel(Widget& panel, RouletteUI& roulette) {
+  Image& wheel = AddImage(panel, "Wheel", "Pawnshop/wheel").At(Anchor::Top, {0, -52}).Sized(wheelSize, wheelSize);
+  wheel.GetObject().Position.y = -52 - wheelSize / 2;
+  wheel.Pivot = Anchor::Center;
+  for (int index = 0; index < sectorCount; ++index) roulette.sectors.push_back(AddSector(wheel, index));
+  roulette.selfRectTransform = wheel.GetObject();
+  Image& pointer = AddImage(panel, "Pointer", "Pawnshop/pointer").At(Anchor::Top, {0, 20}).Sized(130, 130);
+  pointer.Pivot = {0.5f, 0.8f};
+  pointer.GetObject().Position.y = -6;
+  roulette.pointerAnimator = pointer.GetObject().Add<Animator>(PointerMotion);
+}
+
+Button& AddSpinButton(Widget& panel, std::string name, std::string_view pictureKey, int price) {
+  Button& button = AddTallButton(panel, std::move(name), Localized("PawnShopSpinButton"), ButtonKind::Secondary);
+  AddButtonLine(button, pictureKey, std::to_string(price));
+  return button.At(Anchor::LowerLeft, {44, 44}).Sized(430, 176);
+}
+
+}  // namespace
+
+void BuildRoulette(Object& root) {
+  auto& roulette = root.Add<RouletteUI>();
+  roulette.busy = root.Add<BusyFlag>();
+  // The balances and the customer stay in sight.
+  Box& shade = AddWidget<Box>(root, "Shade").Filling();
+  shade.Size.y = -Theme::TopBarHeight;
+  shade.GetObject().Position.y = -Theme::TopBarHeight / 2;
+  shade.Style = {.top = {0, 0, 0, 0}, .bottom = Theme::Dim, .borderColor = {}};
+  shade.CatchesTaps = true;
+
+  Box& panel = AddWidget<Box>(root, "Panel").Across(Anchor::Bottom, panelHeight + 60, 0, -60);
+  panel.Style = Theme::Surface({Theme::Hex(0x8E2444), Theme::Hex(0x4A1430), Theme::Gold}, 80, 8, 24);
+  panel.CatchesTaps = true;
+  roulette.popUpAnimator = panel.GetObject().Add<Animator>(PanelMotion);
+  Widget& content = AddWidget<Widget>(panel, "Content").Across(Anchor::Top, panelHeight);
+  AddWheel(content, roulette);
+
+  const IPawnShopModel& model = Controller().Model();
+  const int energy = model.GetNegotiationOvertaxRouletteEnergy();
+  roulette.spinButton = AddSpinButton(content, "Spin", "energy", energy);
+  roulette.spinHcButton = AddSpinButton(content, "SpinHc", "hardcurrency", model.GetNegotiationOvertaxRouletteRollHc());
+  roulette.acceptButton = AddTallButton(content, "Accept", Localized("PawnShopAcceptButton"), ButtonKind::Primary)
+                              .At(Anchor::LowerRight, {-44, 44})
+                              .Sized(530, 176);
+  roulette.offerTxt = AddButtonLine(*roulette.acceptButton, "softcurrency", "").Text;
+  roulette.closeButton = AddCloseButton(content).At(Anchor::UpperRight, {-28, -28});
+
+  IconLabel& cost = AddIconLabel(content, "Cost", "energy", "-" + std::to_string(energy), Theme::Huge, Theme::Gold);
+  roulette.energyAnimator = cost.At(Anchor::LowerLeft, {120, 200}).GetObject().Add<Animator>(EnergyMotion);
+}
+
+}  // namespace Gavelon
