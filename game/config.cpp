@@ -17,7 +17,7 @@
 #include "game/core/items/ItemConfig.h"
 #include "game/gacha/GachaConfig.h"
 #include "game/lobby/league/LeagueConfig.h"
-#include "game/pawnshop/catalog/CategoryConfig.h"
+#include "game/pawnshop/catalog/CatalogModel.h"
 #include "game/pawnshop/energy/EnergyConfig.h"
 #include "game/pawnshop/haul/HaulConfig.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
@@ -74,8 +74,11 @@ static Task<> UpdateBalances() {
   co_await GameServices::GetService<MilestoneProgressionModel>().GetMilestones();
 }
 
+static Task<> UpdateCatalog() { return GameServices::GetService<CatalogModel>().FetchCatalog(); }
+
 static constexpr ConfigStepTask StepTasks[] = {
     {4, "currencyCache.Get", UpdateBalances},
+    {9, "UpdateCatalog", UpdateCatalog},
 };
 
 std::span<const ConfigSection> ConfigSections() { return Sections; }

@@ -11,6 +11,7 @@
 #include "game/core/popups/screens/PopupScenes.h"
 #include "game/gacha/screens/GachaScenes.h"
 #include "game/lobby/screens/LobbyScenes.h"
+#include "game/pawnshop/catalog/screens/CatalogScenes.h"
 #include "game/pawnshop/shop/screens/PawnShopScenes.h"
 #include "game/progression/cities/screens/CityScenes.h"
 #include "game/progression/milestones/screens/MilestoneScenes.h"
@@ -36,6 +37,7 @@ void RegisterScenes() {
   RegisterLotScenes(scenes);
   RegisterInspectScenes(scenes);
   RegisterStoreScenes(scenes);
+  RegisterCatalogScenes(scenes);
 }
 
 }  // namespace Gavelon

@@ -33,6 +33,7 @@
 #include "game/gacha/GachaController.h"
 #include "game/lobby/league/LeagueController.h"
 #include "game/onboarding/OnboardingDAO.h"
+#include "game/pawnshop/catalog/CatalogModel.h"
 #include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/shop/PawnShopModel.h"
 #include "game/progression/Career.h"
@@ -73,11 +74,12 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<AuctionConnectionService>(dispatcher);
   Add<PhotoDownloader>();
   Add<MilestoneProgressionModel>(balances, Records<MilestoneRepository>(), dispatcher, database);
-  Add<CityProgressionModel>(balances, Records<CityRepository>(), Records<MilestoneRepository>());
+  auto& cities = Add<CityProgressionModel>(balances, Records<CityRepository>(), Records<MilestoneRepository>());
   Add<AnalyticsService>(balances, CareerOf);
   Add<MatchAnalytics>();
   Add<RouterService>(dispatcher);
-  Add<EventModel>(balances, Records<EventsRepository>());
+  auto& events = Add<EventModel>(balances, Records<EventsRepository>());
+  Add<CatalogModel>(client, cities, events);
   Add<StoreController>(client, balances, Records<StoreRepository>(), database, dispatcher);
   auto& pawnShop = Add<PawnShopModel>(client, balances, inventory, database, dispatcher);
   GameServices::RegisterService<IPawnShopModel>(pawnShop);

@@ -96,7 +96,14 @@ StoredItem& AddToStorage(Player& player, const std::string& itemId, const std::s
   auto stack = std::ranges::find_if(player.storage, isStack);
   if (stack == player.storage.end()) stack = player.storage.insert(stack, {.itemId = itemId, .state = state});
   AddCapped(stack->quantity, quantity);
+  Collect(player, itemId, state);
   return *stack;
+}
+
+void Collect(Player& player, const std::string& itemId, const std::string& state) {
+  static constexpr std::string_view FromWorst[] = {"", "OLD", "WORN", "NEW"};
+  std::string& best = player.collected[itemId];
+  if (std::ranges::find(FromWorst, state) > std::ranges::find(FromWorst, best)) best = state;
 }
 
 void RaiseRank(Player& player, const Transaction& transaction) {

@@ -40,8 +40,9 @@ void Credit(Player& player, std::string_view currency, int amount, const Transac
 void Grant(Player& player, const Reward& reward, const Transaction& transaction);
 void Grant(Player& player, JsonNode rewards, const Transaction& transaction);  // a list of the content
 
-// Adds pieces to the player's stack of this item in this condition.
+// Adds pieces to the player's stack of this item in this condition, and the item to the player's catalog.
 StoredItem& AddToStorage(Player& player, const std::string& itemId, const std::string& state, int quantity);
+void Collect(Player& player, const std::string& itemId, const std::string& state);
 
 // Grants the milestones that the player's trophies have passed. Credit() does so itself.
 void RaiseRank(Player& player, const Transaction& transaction);

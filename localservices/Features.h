@@ -27,12 +27,13 @@ std::vector<Route> LogRoutes();
 std::vector<Route> DlcRoutes();
 std::vector<Route> PawnShopRoutes();
 std::vector<Route> EnergyRoutes();
+std::vector<Route> CatalogRoutes();
 
 inline constexpr std::vector<Route> (*Features[])() = {
     IdentityRoutes, SocialLoginRoutes, PushRoutes,     StorageRoutes, ConfigurationRoutes,
     ProfileRoutes,  MatchmakingRoutes, AdsRoutes,      PowerRoutes,   RosterRoutes,
     AvatarRoutes,   LeagueRoutes,      LogRoutes,      DlcRoutes,     StoreRoutes,
-    HaulRoutes,     ChestRoutes,       PawnShopRoutes, EnergyRoutes,
+    HaulRoutes,     ChestRoutes,       PawnShopRoutes, EnergyRoutes,  CatalogRoutes,
 };
 
 }  // namespace LocalServices

@@ -18,6 +18,11 @@ void GrantMilestones(Player& player, const Transaction& transaction) {
     player.profile.selectedCharacter = player.characters.begin()->first;
 }
 
+// Earlier builds didn't note what had been sold.
+void CollectStorage(Player& player, const Transaction&) {
+  for (const StoredItem& item : player.storage) Collect(player, item.itemId, item.state);
+}
+
 }  // namespace
 
 bool Player::Owns(const std::string& character) const {
@@ -41,6 +46,6 @@ Player NewPlayer(const std::string& id, const Transaction& transaction) {
 }
 
 // Append only: a stored player's version is a position in this list.
-std::vector<PlayerUpgrade> PlayerUpgrades() { return {GrantMilestones, GrantTimedChest}; }
+std::vector<PlayerUpgrade> PlayerUpgrades() { return {GrantMilestones, GrantTimedChest, CollectStorage}; }
 
 }  // namespace LocalServices

@@ -19,6 +19,7 @@
 #include "game/core/api/RequestSignals.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/loading.h"
+#include "game/pawnshop/catalog/CatalogModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/store/ads/IAdsService.h"
 #include "testing/GameStage.h"
@@ -115,6 +116,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
       {"every section is read",
        std::ranges::all_of(ConfigSections(), [](auto& section) { return section.isFilled(); })},
       {"the pawn shop's stock is known", stage.Http.Count("GET", "/pawn") == 1},
+      {"the catalog is built", !stage.GetService<CatalogModel>().GetCategories().empty()},
       {"a payment that had no player is delivered", stage.Http.Count("POST", "/purchases") == 1},
       {"the player's city is reported", std::get<std::string>(reported("max_arena_unlocked")) == "City01"},
       {"the features of the player's rank are unlocked, and the balances include that reward",

@@ -66,6 +66,7 @@ struct SceneNameConstants {
   static constexpr char PopupAdFailure[] = "PopupFailVideoAD";
   static constexpr char PopupOverchargeInfo[] = "PopupPawnshopOverchargeInfo";
   static constexpr char SellItemsIAPSceneUI[] = "SellItemsIAPSceneUI";
+  static constexpr char CatalogItemUI[] = "CatalogItemUI";
   static constexpr char PopupBuyMoreEnergy[] = "PopupBuyMoreEnergy";
 
   // Progression, events, gifts and the power tutorials

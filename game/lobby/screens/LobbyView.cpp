@@ -4,12 +4,14 @@
 #include "framework/services/localization/Localize.h"
 #include "game/characters/avatars/screens/AvatarImage.h"
 #include "game/characters/roster/screens/CharacterImage.h"
+#include "game/core/constants/ContentConstants.h"
 #include "game/core/screens/HudController.h"
 #include "game/gacha/screens/GachaHolderUI.h"
 #include "game/lobby/screens/ButtonSelect.h"
 #include "game/lobby/screens/LobbyController.h"
 #include "game/lobby/screens/PlayerPanel.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
+#include "game/progression/milestones/screens/FeatureLockComponent.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
 #include "game/store/screens/HCVideoAdButton.h"
 #include "game/store/screens/LatePurchaseResults.h"
@@ -49,6 +51,8 @@ void AddTabs(Widget& hud, LobbyController& lobby) {
   AddNewOfferBadge(AddTabButton(AddTabSlot(bar, 0), "Store", "shop", Localized("LobbyStore")));
   lobby.auctionButton = AddTabButton(AddTabSlot(bar, 2), "Home", "logo/gavel", Localized("LobbyAuction"));
   lobby.auctionButton->GetObject().Get<ButtonSelect>()->Selected = true;
+  Button& catalog = AddTabButton(AddTabSlot(bar, 3), "Catalog", "album", Localized("LobbyCatalog"));
+  AddFeatureLock(catalog, UnlockId::Catalog);
 }
 
 // Scaled about its feet.

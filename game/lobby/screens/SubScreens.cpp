@@ -35,6 +35,7 @@ std::vector<SubScreen> LobbySubScreens() {
        .ScreenName = ScreenAnalyticConstants::CharacterScreen,
        .AccessEvent = "screen_bidders"},
       {.Scene = SceneNameConstants::CatalogUI,
+       .Button = "Catalog",
        .ClosesMainView = true,
        .Opened = Dispatch<OnLobbyCatalogUIGainFocus>,
        .Closed = Dispatch<OnLobbyCatalogUILoseFocus>,
