@@ -28,12 +28,13 @@ std::vector<Route> DlcRoutes();
 std::vector<Route> PawnShopRoutes();
 std::vector<Route> EnergyRoutes();
 std::vector<Route> CatalogRoutes();
+std::vector<Route> DirectSaleRoutes();
 
 inline constexpr std::vector<Route> (*Features[])() = {
-    IdentityRoutes, SocialLoginRoutes, PushRoutes,     StorageRoutes, ConfigurationRoutes,
-    ProfileRoutes,  MatchmakingRoutes, AdsRoutes,      PowerRoutes,   RosterRoutes,
-    AvatarRoutes,   LeagueRoutes,      LogRoutes,      DlcRoutes,     StoreRoutes,
-    HaulRoutes,     ChestRoutes,       PawnShopRoutes, EnergyRoutes,  CatalogRoutes,
+    IdentityRoutes,    SocialLoginRoutes, PushRoutes,       StorageRoutes, ConfigurationRoutes, ProfileRoutes,
+    MatchmakingRoutes, AdsRoutes,         PowerRoutes,      RosterRoutes,  AvatarRoutes,        LeagueRoutes,
+    LogRoutes,         DlcRoutes,         StoreRoutes,      HaulRoutes,    ChestRoutes,         PawnShopRoutes,
+    EnergyRoutes,      CatalogRoutes,     DirectSaleRoutes,
 };
 
 }  // namespace LocalServices

@@ -117,12 +117,13 @@ struct Player {
   std::vector<PawnedStack> pawned;                       // in the order in which they were put on sale
   PawnShopSale lastSale;
   std::map<std::string, std::string> collected;  // each item ever received, and its best condition
+  std::vector<std::string> directSales;          // the receipts that have been used
 
   bool Owns(const std::string& character) const;
 };
 BOOST_DESCRIBE_STRUCT(Player, (),
                       (id, version, profile, currencies, storage, dailyVideo, characters, chests, chestSlots,
-                       timedChests, pendingChest, avatar, dailyPurchases, pawned, lastSale, collected))
+                       timedChests, pendingChest, avatar, dailyPurchases, pawned, lastSale, collected, directSales))
 
 // A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);

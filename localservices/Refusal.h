@@ -14,6 +14,7 @@ struct Refusal : std::runtime_error {
   static constexpr int RequiredUpdate = 40004;
   static constexpr int Maintenance = 40099;
   static constexpr int NotEnoughCurrency = 42259;
+  static constexpr int InvalidReceipt = 42257;
 };
 
 }  // namespace LocalServices
