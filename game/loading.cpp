@@ -15,6 +15,7 @@
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/profile/PlayerProfile.h"
+#include "game/gacha/GachaController.h"
 #include "game/pawnshop/shop/PawnShopModel.h"
 #include "game/store/StoreController.h"
 #include "game/store/ads/IAdsService.h"
@@ -23,11 +24,13 @@ namespace Gavelon {
 
 namespace {
 
-Task<> FetchSelectedCharacter(Ref<LoadingSequence>) {
+Task<> RefreshCharactersAndChests(Ref<LoadingSequence>) {
   const ProfileInfo profile = GameServices::GetService<PlayerProfile>().CachedProfileInfo();
   auto& characters = GameServices::GetService<CharacterModel>();
   characters.SetSelectedCharacter(profile.selectedCharacter);
-  characters.InvalidateCachedCharacterList();  // a match that ended without a connection may have brought a character
+  // A match that ended without a connection may have brought some.
+  characters.InvalidateCachedCharacterList();
+  GameServices::GetService<GachaController>().InvalidateCache();
   co_return;
 }
 
@@ -94,7 +97,7 @@ constexpr LoadingStep Steps[] = {
     {"", CreateAccount},
     {"", ValidateProfile},
     {"", DetectOtherGameUser},
-    {"", FetchSelectedCharacter},
+    {"", RefreshCharactersAndChests},
     {"LoadingMessage2", ClaimMissingRewards},
     {"LoadingMessage3", UpdateConfigs},
     {"LoadingMessage4", UpdatePawnShop},

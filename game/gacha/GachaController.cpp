@@ -13,10 +13,13 @@
 #include "game/core/api/RequestSignals.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/constants/AnalyticsConstants.h"
+#include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/IInventoryModel.h"
+#include "game/gacha/GachaAnalytics.h"
 #include "game/gacha/GachaRules.h"
+#include "game/progression/milestones/MilestoneConfig.h"
 #include "game/progression/milestones/MilestoneSignals.h"
 
 namespace Gavelon {
@@ -53,7 +56,10 @@ struct GachaController::Opening {
 GachaController::GachaController(GameApiClient& client, CurrencyModel& balances, const GachaRepository& records,
                                  SignalDispatcher& signals)
     : api(client), currencyModel(balances), chests(records), dispatcher(signals) {
-  signals.AddListener<MilestoneProgressionNewRankSignal>(*this, [this] { InvalidateCache(); });
+  signals.AddListener<MilestoneProgressionNewRankSignal>(*this, [this](const auto& signal) {
+    InvalidateCache();
+    LogCaughtChests(signal.newRank);
+  });
   signals.AddListener<GameUserChangedSignal>(*this, [this] { Forget(); });
   const auto logFailure = [](const auto& failure) { KvDebug::LogError(failure.what()); };
   counts.OnRequestFailure.Listen(*this, logFailure);
@@ -126,7 +132,17 @@ Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaById(std::strin
     KvDebug::LogError("[GachaController][OpenGachaById] User does not have chests with id=" + chestId);
     co_return std::nullopt;
   }
-  co_return co_await Open(*chest, {.Call = OpenChest, .Id = chestId});
+  const int stash = co_await GetGachaTypeAmount(chest->type);
+  auto opened = co_await Open(*chest, {.Call = OpenChest, .Id = chestId});
+  if (opened) LogGachaOpen(*opened, stash);
+  co_return opened;
+}
+
+Task<> GachaController::LogCaughtChests(int rank) {
+  const MilestoneConfig* milestone = GameServices::GetService<MilestoneRepository>().FindConfig(std::to_string(rank));
+  if (!milestone) co_return;
+  const auto caught = std::ranges::count(milestone->rewards, RewardTypes::GACHA, &RewardConfig::rewardType);
+  for (int i = 0; i < caught; ++i) LogGachaCaught(co_await GetGachaTypeAmount("pawn"));
 }
 
 // ---- Chests in slots -----------------------------------------------------------------------------------------------
@@ -183,24 +199,35 @@ Task<bool> GachaController::IsSlotsFull() {
 }
 
 Task<bool> GachaController::UnlockGachaTimerById(std::string timerId) {
-  const std::optional<GachaTimer> timer = co_await GetGachaTimerById(timerId);
-  if (timer && timer->State == GachaTimerState::LOCKED) co_return co_await ChangeSlots(UnlockTimer, timerId);
-  KvDebug::LogError("[GachaController][UnlockGachaTimerById] There is no locked chest with id=" + timerId);
-  co_return false;
+  const std::vector<GachaTimer> timers = co_await GetGachaTimers();
+  const GachaTimer* timer = Find(timers, timerId);
+  if (!timer || timer->State != GachaTimerState::LOCKED) {
+    KvDebug::LogError("[GachaController][UnlockGachaTimerById] There is no locked chest with id=" + timerId);
+    co_return false;
+  }
+  const bool isUnlocked = co_await ChangeSlots(UnlockTimer, timerId);
+  if (isUnlocked) LogGachaUnlocked(*timer, timers);
+  co_return isUnlocked;
 }
 
 Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaTimerById(std::string timerId, bool isPaying) {
-  const std::optional<GachaTimer> timer = co_await GetGachaTimerById(timerId);
+  const std::vector<GachaTimer> timers = co_await GetGachaTimers();
+  const GachaTimer* timer = Find(timers, timerId);
   if (!timer || (!isPaying && !IsReady(*timer, Now()))) {
     KvDebug::LogError("[GachaController][OpenGachaTimerById] User does not have timers with id=" + timerId +
                       " or they're not expired yet");
     co_return std::nullopt;
   }
-  co_return co_await Open(*chests.GetConfig(timer->ChestId),
-                          {.Call = OpenTimer,
-                           .Source = isPaying ? ScreenAnalyticConstants::HurryOpenGacha : "",
-                           .Body = std::string("{\n\"paying\": ") + (isPaying ? "true}" : "false}"),
-                           .Id = timerId});
+  const int price = PriceOf(*timer);
+  auto opened = co_await Open(*chests.GetConfig(timer->ChestId),
+                              {.Call = OpenTimer,
+                               .Source = isPaying ? ScreenAnalyticConstants::HurryOpenGacha : "",
+                               .Body = std::string("{\n\"paying\": ") + (isPaying ? "true}" : "false}"),
+                               .Id = timerId});
+  if (!opened) co_return std::nullopt;
+  if (timer->State == GachaTimerState::LOCKED) LogGachaUnlocked(*timer, timers);
+  LogGachaTimerOpen(*opened, *timer, price);
+  co_return opened;
 }
 
 int GachaController::PriceOf(const GachaTimer& timer) const {

@@ -72,6 +72,7 @@ class GachaController : public Owner {
   Task<ChestCounts> FetchCounts();
   Task<ChestCounts> GetCounts();
   Task<Slots> FetchSlots();
+  Task<> LogCaughtChests(int rank);
   Slots ReadSlots(JsonNode response) const;
   std::optional<GachaTimer> ReadTimer(JsonNode node) const;
   int PriceOf(const GachaTimer& timer) const;

@@ -15,6 +15,7 @@
 #include "game/core/currencies/CurrencySignals.h"
 #include "game/core/router/RouterService.h"
 #include "game/database.h"
+#include "game/gacha/GachaController.h"
 #include "game/store/ads/IAdsService.h"
 #include "game/store/shop/KvShop.h"
 #include "game/store/shop/ShopManager.h"
@@ -235,6 +236,14 @@ TEST_F(StoreTest, ACharacterOrItsTokensRefreshTheRoster) {
   EXPECT_EQ(rosterRequests(), 0u);
   EXPECT_EQ(Buy("daily-char2"), Success);
   EXPECT_EQ(rosterRequests(), 1u);
+}
+
+TEST_F(StoreTest, ABoughtChestCanBeOpenedAtOnce) {
+  auto& chests = stage.GetService<GachaController>();
+  stage.ChangePlayer([](auto& player) { player.currencies = {.hardCurrency = 90, .rank = 10}; });
+  EXPECT_EQ(stage.Await(chests.GetGachaTypeAmount("store")), 0);
+  EXPECT_EQ(Buy("estate-box"), Success);
+  EXPECT_EQ(stage.Await(chests.GetGachaTypeAmount("store")), 1);
 }
 
 TEST_F(StoreTest, AWatchedVideoPaysThreeTimesADay) {

@@ -142,9 +142,9 @@ std::string DiscardPending(Player& player, const Call& call) {
 void GrantTimedChest(Player& player, const Transaction& transaction) {
   const int place = NextInRound(player, transaction);
   const std::string id = "chest" + std::to_string(++player.timedChests);
-  if (std::ssize(player.chestSlots) >= transaction.Content["game"]["gachaSlots"].RequireInt())
-    player.pendingChest = place;
-  else
+  const bool isFull = std::ssize(player.chestSlots) >= transaction.Content["game"]["gachaSlots"].RequireInt();
+  player.pendingChest = isFull ? place : -1;
+  if (!isFull)
     player.chestSlots.push_back(
         {id, player.id, Round(transaction)[static_cast<std::size_t>(place)].Text(), Locked, transaction.Now});
 }

@@ -4,8 +4,8 @@
 
 namespace LocalServices {
 
-// Grants the next chest of the content's round of timed chests. It takes a free slot. Without one it is the pending
-// chest, in place of an older one.
+// Grants the next chest of the content's round of timed chests. It takes a free slot, and without one
+// it is the pending chest. An older pending chest is lost.
 void GrantTimedChest(Player& player, const Transaction& transaction);
 
 }  // namespace LocalServices

@@ -284,13 +284,16 @@ TEST_F(RoomsTest, TheEndBooksFeeLotsThingsAndTrophiesAndAnnouncesTheRank) {
   EXPECT_EQ(rejoined["rank"].Int(), 2);
 }
 
-TEST_F(RoomsTest, JunkIsSoldAndASkillsExtraMoneyIsNotCharged) {
-  const Result result{.UserId = ann.Id,
-                      .Place = 1,
-                      .Spent = 720,
-                      .Things = {{"item1201", "WORN"}, {"item101", "OLD"}, {"item101", "OLD"}},
-                      .PowerUses = {{"calculator", 1}, {"stop", 5}}};
-  services.Transact("a test", [&](const Transaction& all) { Settle(result, Venue(all.Content, "City01"), all); });
+TEST_F(RoomsTest, TheBooksSellJunkChargeNoExtraMoneyAndGiveTheWinnerAChest) {
+  Result result{.UserId = ann.Id,
+                .Place = 1,
+                .Spent = 720,
+                .Things = {{"item1201", "WORN"}, {"item101", "OLD"}, {"item101", "OLD"}},
+                .PowerUses = {{"calculator", 1}, {"stop", 5}}};
+  const auto settle = [&] {
+    services.Transact("a test", [&](const Transaction& all) { Settle(result, Venue(all.Content, "City01"), all); });
+  };
+  settle();
   const Player player = Stored(ann);
   EXPECT_EQ(player.currencies.softCurrency, 2000 - 30 - 600 + 2);
   EXPECT_EQ(player.currencies.trophies, 20 + 12);
@@ -299,6 +302,11 @@ TEST_F(RoomsTest, JunkIsSoldAndASkillsExtraMoneyIsNotCharged) {
   ASSERT_EQ(player.storage.size(), 1);
   EXPECT_EQ(player.storage[0].quantity, 2);
   EXPECT_EQ(player.storage[0].haulQuantity, 2);
+  EXPECT_EQ(player.chestSlots.size(), 1);
+
+  result.Place = 0;
+  settle();
+  EXPECT_EQ(Stored(ann).chestSlots.size(), 2) << "the winner gets a chest";
 }
 
 TEST_F(RoomsTest, APlayerWhoNeverReturnsIsSettledOnce) {

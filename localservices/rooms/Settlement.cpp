@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "localservices/Balances.h"
+#include "localservices/chests/Chests.h"
 
 namespace LocalServices {
 namespace {
@@ -44,6 +45,7 @@ Earnings Settle(const Result& result, const Venue& venue, const Transaction& tra
   for (const ItemState& item : result.Things) Deliver(player, item, venue, transaction);
   Earnings earnings{TrophiesFor(result.Place, rank, venue)};
   Credit(player, "trophies", earnings.Trophies, transaction);
+  if (result.Place == 0) GrantTimedChest(player, transaction);
   if (player.currencies.rank > rank) earnings.NewRank = player.currencies.rank;
   return earnings;
 }

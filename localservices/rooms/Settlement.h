@@ -34,7 +34,7 @@ struct Earnings {
 int EntryCost(const Venue& venue, std::string_view entryId);
 
 // Takes the fee, the lots and the uses of powers, as far as the balances go, and grants the things and the trophies.
-// For a bot it only counts the trophies.
+// The winner gets a chest too. For a bot it only counts the trophies.
 Earnings Settle(const Result& result, const Venue& venue, const Transaction& transaction);
 
 }  // namespace LocalServices

@@ -5,6 +5,7 @@
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/IInventoryModel.h"
+#include "game/gacha/GachaController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 
 namespace Gavelon {
@@ -40,6 +41,7 @@ Task<> UpdatePlayerProgression(Ref<Owner>, CachedRoom cachedRoom) {
   const int previousRank = co_await progression.GetCurrentRank();  // the cached balances are from before the match
   const auto milestones = co_await progression.GetMilestones();
   if (previousRank < std::ssize(*milestones) - 1) progression.SetTrophiesEarned(cachedRoom.localPlayerTrophiesAmount);
+  GameServices::GetService<GachaController>().InvalidateCache();
   if (cachedRoom.didLocalPlayerRankedUp) progression.SetNewRank(cachedRoom.newLocalPlayerRank);
   if (!cachedRoom.WonLots().empty()) GameServices::GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
   GameServices::GetService<CurrencyModel>().InvalidateCache();

@@ -27,7 +27,7 @@ CachedRoom CacheRoomData(const IAuctionRoom& room);
 void PersistLastAuctionData(const IAuctionRoom& room);
 
 // Tells the models what the server has settled: the trophies that are yet to be animated, a new rank, and that the
-// inventory and the balances have changed. The task belongs to `owner`.
+// inventory, the balances and the chests have changed. The task belongs to `owner`.
 Task<> UpdatePlayerProgression(Ref<Owner> owner, CachedRoom cachedRoom);
 
 }  // namespace Gavelon

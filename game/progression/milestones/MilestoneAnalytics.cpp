@@ -2,16 +2,15 @@
 
 #include <algorithm>
 #include <fmt/ranges.h>
-#include <optional>
 #include <ranges>
 
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/signals/GameServices.h"
-#include "game/characters/roster/CharacterModel.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/ContentConstants.h"
-#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/currencies/CurrencyAmounts.h"
+#include "game/progression/rewards/RewardAnalytics.h"
 
 namespace Gavelon {
 namespace {
@@ -33,42 +32,19 @@ void LogMilestoneUnlockedAnalytics(const MilestoneConfig& milestone) {
                                                            {"rewarded_amount", list(&RewardConfig::amount)}});
 }
 
-Task<std::optional<int>> TokensOf(Ref<AnalyticsService>, std::string characterId) {
-  const auto roster = co_await GameServices::GetService<CharacterModel>().GetCharacters();
-  if (!roster) co_return std::nullopt;
-  const auto character = std::ranges::find(*roster, characterId, &CharacterResponse::id);
-  co_return character == roster->end() ? std::nullopt : std::optional(character->tokens);
-}
-
-// How much the player has of the reward's kind now. Empty for a kind that isn't reported, and when a request fails.
-Task<std::optional<int>> BalanceOf(Ref<AnalyticsService> owner, RewardConfig reward) {
-  const std::string& kind = KindOf(reward);
-  if (kind == RewardTypes::CHARACTER_TOKEN) co_return co_await TokensOf(owner, reward.rewardId);
-  const bool isSoft = kind == CurrencyAmounts::SoftCurrencyString;
-  if (!isSoft && kind != CurrencyAmounts::HardCurrencyString) co_return std::nullopt;
-  const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
-  if (!balances) co_return std::nullopt;
-  co_return isSoft ? balances->SoftCurrency : balances->HardCurrency;
-}
-
-Task<> LogMilestoneVirtualTransaction(Ref<AnalyticsService> owner, std::vector<RewardConfig> rewards) {
-  std::vector<std::string> current, delta, credit;
-  for (const RewardConfig& reward : rewards) {
-    const std::optional<int> balance = co_await BalanceOf(owner, reward);
-    if (!balance) continue;
-    current.push_back(std::to_string(*balance));
-    delta.push_back(std::to_string(reward.amount));
-    credit.push_back(KindOf(reward));
-  }
-  GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().LogVirtualTransaction(
-      current, delta, credit, ScreenAnalyticConstants::MilestonesScreen);
+std::string CreditOf(const RewardConfig& reward) {
+  static constexpr std::string_view Counted[] = {RewardTypes::CHARACTER_TOKEN, RewardTypes::GACHA,
+                                                 CurrencyAmounts::SoftCurrencyString,
+                                                 CurrencyAmounts::HardCurrencyString};
+  return std::ranges::count(Counted, KindOf(reward)) ? KindOf(reward) : "";
 }
 
 }  // namespace
 
 void DispatchMilestoneUnlockedEvent(const MilestoneConfig& milestone) {
   LogMilestoneUnlockedAnalytics(milestone);
-  LogMilestoneVirtualTransaction(GameServices::GetService<AnalyticsService>(), milestone.rewards);
+  LogRewardTransactions(GameServices::GetService<AnalyticsService>(), milestone.rewards, CreditOf,
+                        ScreenAnalyticConstants::MilestonesScreen);
 }
 
 }  // namespace Gavelon

@@ -11,15 +11,18 @@ namespace {
 
 TEST(MilestoneAnalytics, ListsAllRewardsAndReportsTheCountedOnesAsTransactions) {
   Testing::GameStage stage;
+  stage.LoadConfiguration();
   stage.ChangePlayer([](auto& player) {
     player.currencies.softCurrency = 1000;
     player.currencies.hardCurrency = 30;
     player.characters["char4"].tokens = 20;
+    player.chests["leveluprare"] = 3;
   });
   stage.Events.clear();
   DispatchMilestoneUnlockedEvent({.rank = 2,
                                   .rewards = {{"City02", "city", 1},
                                               {"char4", "characterToken", 15},
+                                              {"levelup", "gacha", 1},
                                               {"softCurrency", "currency", 430},
                                               {"stopPower", "currency", 3},
                                               {"hardCurrency", "currency", 8}}});
@@ -32,13 +35,15 @@ TEST(MilestoneAnalytics, ListsAllRewardsAndReportsTheCountedOnesAsTransactions) 
   const auto row = [](const std::string& values) {
     return "kv_virtual_transaction " + values + " transaction_source=Milestones";
   };
-  EXPECT_EQ(events, (std::vector<std::string>{
-                        "milestone_unlocked level_unlocked=3 "
-                        "rewarded_type=city,characterToken,softCurrency,stopPower,hardCurrency "
-                        "rewarded_id=City02,char4,softCurrency,stopPower,hardCurrency rewarded_amount=1,15,430,3,8",
-                        row("credit_current=5 credit_delta=15 transaction_credit=characterToken"),
-                        row("credit_current=570 credit_delta=430 transaction_credit=softCurrency"),
-                        row("credit_current=22 credit_delta=8 transaction_credit=hardCurrency")}));
+  EXPECT_EQ(events,
+            (std::vector<std::string>{
+                "milestone_unlocked level_unlocked=3 "
+                "rewarded_type=city,characterToken,gacha,softCurrency,stopPower,hardCurrency "
+                "rewarded_id=City02,char4,levelup,softCurrency,stopPower,hardCurrency rewarded_amount=1,15,1,430,3,8",
+                row("credit_current=5 credit_delta=15 transaction_credit=characterToken"),
+                row("credit_current=2 credit_delta=1 transaction_credit=gacha"),
+                row("credit_current=570 credit_delta=430 transaction_credit=softCurrency"),
+                row("credit_current=22 credit_delta=8 transaction_credit=hardCurrency")}));
 }
 
 }  // namespace

@@ -62,8 +62,8 @@ void ResultsController::Created() {
   buttonOk->Clicked.Listen(*this, [this] { OnButtonOkClicked(); });
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { buttonOk->Click(); });
   animator->StateBegan.Listen(*this, [this](const std::string& state) { OnAnimationStep(state); });
+  if (hasWon) ShowWonChest();
   ShowLocalProgress();
-  ShowChest();
   ShowAnimationResults();
 }
 
@@ -72,9 +72,10 @@ void ResultsController::ShowRows() {
   const std::vector<Results> results = match.Room().GetResults();
   for (const Results& row : results | std::views::take(panelCount)) {
     const bool isLocal = match.IsLocalPlayer(row.PlayerData);
+    const int place = PlaceOf(row, results);
     if (isLocal) localRow = static_cast<int>(rows.size());
-    playerResultsPanels[rows.size()]->UpdateResults(row, PlaceOf(row, results), isLocal,
-                                                    match.GetPlayerAvatarId(row.PlayerData));
+    if (isLocal) hasWon = place == 1;
+    playerResultsPanels[rows.size()]->UpdateResults(row, place, isLocal, match.GetPlayerAvatarId(row.PlayerData));
     rows.push_back(row);
   }
 }
@@ -85,6 +86,20 @@ void ResultsController::ReportEventResult() {
   if (!arena || !arena->IsEvent || !localRow) return;
   SetTransactionSource("Event");
   board.Publish(EventAuctionResults{.PlayerPosition = *localRow, .EventId = arena->CityId});
+}
+
+// The server has put the chest into a slot, behind the others. If they were all taken, it is the pending one.
+Task<> ResultsController::ShowWonChest() {
+  auto& chests = GameServices::GetService<GachaController>();
+  const std::vector<GachaTimer> slots = co_await chests.GetGachaTimers();
+  const std::optional<GachaChestConfig> pending = co_await chests.GetPendingChest();
+  const bool isPending = pending && co_await chests.IsSlotsFull();
+  gachaSlotFull->SetActive(isPending);
+  if (isPending)
+    gachaWin->Load("Gacha/UI/" + pending->asset + "_icon");
+  else if (!slots.empty())
+    gachaWin->Load("Gacha/UI/" + GameServices::GetService<GachaRepository>().GetConfig(slots.back().ChestId)->asset +
+                   "_icon");
 }
 
 // What the room doesn't know: the last rank earns no trophies, and a league gives points.
@@ -106,14 +121,6 @@ Task<> ResultsController::ShowLeaguePoints() {
   if (localRow) SetAuctionsCountOnLeague(*league);
 }
 
-// The won chest may itself have taken the last slot.
-Task<> ResultsController::ShowChest() {
-  auto& chests = GameServices::GetService<GachaController>();
-  const bool isPending = localRow == 0 && co_await chests.IsSlotsFull() && co_await chests.GetPendingChest();
-  gachaWin->SetActive(!isPending);
-  gachaSlotFull->SetActive(isPending);
-}
-
 Task<> ResultsController::ShowAnimationResults() {
   animator->SetTrigger("Show");
   buttonOk->Interactable = false;
@@ -126,8 +133,8 @@ void ResultsController::OnAnimationStep(const std::string& state) {
   if (state.starts_with("Place") && GetObject().FindChild(state)->IsActive())
     KvApp::Audio().PlaySound("sfx_results_row");
   if (state != "Chest") return;
-  KvApp::Audio().PlaySound(localRow == 0 ? "sfx_results_winner" : "sfx_gacha_wooden_fall");
-  if (localRow == 0) PlayBurst(*animator, "Particles/confetti", Bursts::Confetti).At(Anchor::Center, {0, 200});
+  KvApp::Audio().PlaySound(hasWon ? "sfx_results_winner" : "sfx_gacha_wooden_fall");
+  if (hasWon) PlayBurst(*animator, "Particles/confetti", Bursts::Confetti).At(Anchor::Center, {0, 200});
 }
 
 void ResultsController::OnButtonOkClicked() {
@@ -144,16 +151,13 @@ static void AddSign(Widget& board) {
 
 static void AddChest(Widget& board, ResultsController& results) {
   Widget& chest = AddWidget<Widget>(board, "Chest").At(Anchor::UpperRight, {-6, 196}).Sized(230, 230);
-  Widget& won = AddWidget<Widget>(chest, "Won").Filling();
-  AddTurningRays(won, 400);
-  AddImage(won, "Picture", "chest").Filling();
-  results.gachaWin = won.GetObject();
-
-  Widget& full = AddWidget<Widget>(chest, "SlotsFull").Filling();
-  AddImage(full, "Picture", "chest").Filling().Style.greyness = 0.8f;
-  AddOutlinedText(full, "Text", Localized("ResultsSlotsFull"), Theme::Body).Across(Anchor::Bottom, 100, -20, -10);
-  full.GetObject().SetActive(false);
-  results.gachaSlotFull = full.GetObject();
+  AddTurningRays(chest, 400);
+  results.gachaWin = AddImage(chest, "Picture", "chest").Filling();
+  Box& notice = AddWidget<Box>(chest, "SlotsFull").At(Anchor::Bottom, {0, -20}).Sized(260, 64);
+  notice.Style = Theme::Surface(Theme::Brick, 20, 5, 8);
+  AddText(notice, "Text", Localized("ResultsSlotsFull"), Theme::Small, Theme::Cream).Filling(Theme::Tight);
+  notice.GetObject().SetActive(false);
+  results.gachaSlotFull = notice.GetObject();
 }
 
 void BuildResults(Object& root) {

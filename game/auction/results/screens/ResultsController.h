@@ -18,24 +18,24 @@ class ResultsController final : public Component {
   Ref<Button> buttonOk;
   Ref<Animator> animator;
   Ref<MilestoneAnimationTriggerUI> milestoneAnimationTriggerUI;
-  // On the winner's panel: a chest, or that there was no slot for it.
-  Ref<Object> gachaWin;
-  Ref<Object> gachaSlotFull;
+  Ref<Image> gachaWin;        // the chest on the winner's panel
+  Ref<Object> gachaSlotFull;  // the notice that it has no slot
 
   void Created() override;
 
  private:
   void ShowRows();
   void ReportEventResult();
+  Task<> ShowWonChest();
   Task<> ShowLocalProgress();
   Task<> ShowLeaguePoints();
-  Task<> ShowChest();
   Task<> ShowAnimationResults();
   void OnAnimationStep(const std::string& state);
   void OnButtonOkClicked();
 
   std::vector<Results> rows;  // those that have a panel
   std::optional<int> localRow;
+  bool hasWon = false;
 };
 
 void BuildResults(Object& root);

@@ -96,6 +96,25 @@ TEST_F(ResultsTest, RanksThePlayersByProfitAndEqualProfitsShareAPlace) {
   EXPECT_EQ(stage.Find("Chest")->GetObject().Motion.Opacity, 1) << "losers see the chest too";
 }
 
+TEST_F(ResultsTest, TheWinnerSeesTheChestThatHeGot) {
+  stage.LoadConfiguration();
+  const auto win = [&](const char* chest, int pending) {
+    stage.ChangePlayer([&](LocalServices::Player& player) {
+      const std::string id = std::to_string(player.chestSlots.size());
+      player.chestSlots.push_back({id, player.id, chest, "LOCKED", DateTime()});
+      player.pendingChest = pending;
+    });
+    room = std::make_shared<Testing::ScriptedRoom>();
+    PlayToResults({{"me", 100}});
+    stage.Pass(4, 0.1);
+    return stage.Get<Image>("Chest/Picture").Style.picture->Key;
+  };
+  EXPECT_EQ(win("wooden", -1), "Gacha/UI/wooden_icon");
+  win("basic", -1);
+  EXPECT_EQ(win("strongbox", -1), "Gacha/UI/strongbox_icon");
+  EXPECT_EQ(win("basic", 4), "Gacha/UI/steamer_icon");
+}
+
 TEST_F(ResultsTest, ShowsARowForEachPlayerOfASmallMatchAndTheBestFourOfALargeOne) {
   room->State().players["di"] = {.id = "di", .name = "Di", .character = "unknown"};
   PlayToResults({{"di", 5}, {"me", -5}});
