@@ -1,9 +1,4 @@
-#include <memory>
-#include <set>
-
-#include "bench/Report.h"
-#include "engine/core/Loop.h"
-#include "engine/ui/Image.h"
+#include "bench/Held.h"
 #include "testing/MatchStage.h"
 
 using namespace Gavelon;
@@ -13,10 +8,6 @@ namespace {
 // Plays matches against the bots, from the lobby to the lobby, and counts what the game holds afterwards.
 class Player {
  public:
-  struct Held {
-    std::size_t Objects, Tasks, Pictures;
-  };
-
   Player() { stage.WaitingFrame = 0.25; }
 
   Held PlayMatch() {
@@ -30,29 +21,15 @@ class Player {
     Tap("Results/Ok");
     Wait([] { return IsOpen("LobbyUI"); });
     stage.Pass(10, 0.25);
-    std::erase_if(pictures, [](const auto& picture) { return picture.expired(); });
-    return {CountObjects(), System<Loop>().RunningTasks().size(), pictures.size()};
+    return held.Count();
   }
 
  private:
   static bool IsOpen(std::string_view scene) { return System<Scenes>().IsLoaded(scene); }
 
-  // The pool of sound players is left out: it is as large as the most sounds that have played at once.
-  static std::size_t CountObjects(const Object& object) {
-    if (object.Name == "KvAudioPlayer") return 0;
-    std::size_t count = 1;
-    for (const auto& child : object.Children()) count += CountObjects(*child);
-    return count;
-  }
-  static std::size_t CountObjects() {
-    std::size_t count = 0;
-    for (const auto& root : System<Scenes>().Roots()) count += CountObjects(*root);
-    return count;
-  }
-
   void Wait(const std::function<bool()>& condition) {
     const auto notePicturesAndTest = [&] {
-      for (const Image* image : System<Scenes>().FindAll<Image>()) pictures.insert(image->Style.picture);
+      held.NotePictures();
       return condition();
     };
     stage.PassUntil(notePicturesAndTest, 600);
@@ -76,7 +53,7 @@ class Player {
 
   Testing::MatchStage stage{Testing::StartAt::FirstFrame};
   const LocalServices::Currencies balances = stage.StoredPlayer().currencies;
-  std::set<std::weak_ptr<const Picture>, std::owner_less<>> pictures;  // all that an Image has shown
+  HeldCounter held;
 };
 
 }  // namespace
@@ -85,10 +62,8 @@ void MeasureMatches(Report& report) {
   constexpr std::string_view name = "held after ten matches";
   if (!report.IsWanted(name)) return;
   Player player;
-  const Player::Held first = player.PlayMatch();
-  Player::Held tenth = first;
+  const Held first = player.PlayMatch();
+  Held tenth = first;
   for (int match = 2; match <= 10; ++match) tenth = player.PlayMatch();
-  report.DoesNotGrow(name, "objects", first.Objects, tenth.Objects);
-  report.DoesNotGrow(name, "tasks", first.Tasks, tenth.Tasks);
-  report.DoesNotGrow(name, "pictures", first.Pictures, tenth.Pictures);
+  ReportGrowth(report, name, first, tenth);
 }

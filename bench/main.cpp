@@ -15,6 +15,7 @@ void MeasureScreen(Report& report);
 void MeasureSignals(Report& report);
 void MeasureStart(Report& report);
 void MeasureStorage(Report& report);
+void MeasureStore(Report& report);
 void MeasureTexts(Report& report);
 void MeasureWidgets(Report& report);
 
@@ -35,6 +36,7 @@ int main(int count, char** arguments) {
   MeasureSignals(report);
   MeasureStart(report);
   MeasureStorage(report);
+  MeasureStore(report);
   MeasureTexts(report);
   MeasureWidgets(report);
   return report.KeepsAllPromises() ? 0 : 1;

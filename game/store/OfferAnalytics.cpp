@@ -8,7 +8,7 @@
 namespace Gavelon {
 
 // The last part of a product id such as "com.maker.game.gems1".
-static std::string OfferIdOf(const StoreItemConfig& offer) {
+static std::string GetOfferId(const StoreItemConfig& offer) {
   const std::string id = offer.Id.substr(offer.Id.rfind('.') + 1);
   return offer.Type == StoreTypes::DAILY ? "daily-" + id : id;
 }
@@ -16,7 +16,7 @@ static std::string OfferIdOf(const StoreItemConfig& offer) {
 void LogOfferView(const StoreItemConfig& offer, DateTime end, DateTime now) {
   VirtualOffer view{
       .Location = ScreenAnalyticConstants::StoreScreen,
-      .OfferId = OfferIdOf(offer),
+      .OfferId = GetOfferId(offer),
       .OfferType = offer.PriceType,
       .CurrencyType = {},
       .CurrencyValue = {},

@@ -18,16 +18,16 @@ class TimerUtilsTest : public testing::Test, public Owner {
 TEST_F(TimerUtilsTest, WritesTimes) {
   struct Case {
     const char* time;
-    std::string openTime, timer, letters, lettersWithSeconds;
+    std::string openTime, timer, letters, lettersWithSeconds, padded;
   };
   for (const Case& each : std::vector<Case>{
-           {"00:00:00", "", "00:00", "00m 00s", "00m 00s"},
-           {"00:00:59", " 59s", "00:59", "00m 59s", "00m 59s"},
-           {"00:05:00", " 5m", "05:00", "05m 00s", "05m 00s"},
-           {"00:05:07", " 5m 07s", "05:07", "05m 07s", "05m 07s"},
-           {"02:00:00", "2h", "2:00:00", "2h 00m", "2h 00m00s"},
-           {"02:00:05", "2h 00m 05s", "2:00:05", "2h 00m", "2h 00m05s"},
-           {"1.02:03:00", "2h 03m", "1:02:03", "1d 2h 03m", "1d 2h 03m"},
+           {"00:00:00", "", "00:00", "00m 00s", "00m 00s", "00h 00m 00s"},
+           {"00:00:59", " 59s", "00:59", "00m 59s", "00m 59s", "00h 00m 59s"},
+           {"00:05:00", " 5m", "05:00", "05m 00s", "05m 00s", "00h 05m 00s"},
+           {"00:05:07", " 5m 07s", "05:07", "05m 07s", "05m 07s", "00h 05m 07s"},
+           {"02:00:00", "2h", "2:00:00", "2h 00m", "2h 00m00s", "02h 00m 00s"},
+           {"02:00:05", "2h 00m 05s", "2:00:05", "2h 00m", "2h 00m05s", "02h 00m 05s"},
+           {"1.02:03:00", "2h 03m", "1:02:03", "1d 2h 03m", "1d 2h 03m", "1d 02h 03m"},
        }) {
     SCOPED_TRACE(each.time);
     const TimeSpan time = *TimeSpan::Parse(each.time);
@@ -35,6 +35,7 @@ TEST_F(TimerUtilsTest, WritesTimes) {
     EXPECT_EQ(TimerUtils::FormatTimerText(time), each.timer);
     EXPECT_EQ(TimerUtils::FormatTimerTextLetters(time, false), each.letters);
     EXPECT_EQ(TimerUtils::FormatTimerTextLetters(time, true), each.lettersWithSeconds);
+    EXPECT_EQ(TimerUtils::FormatTimerTextPadded(time), each.padded);
   }
 }
 

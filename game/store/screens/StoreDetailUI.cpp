@@ -26,8 +26,10 @@ static void AddLine(ScrollView& list, const RewardOdds& odds) {
   Label& amount = AddText(line, "Amount", std::to_string(odds.Reward.amount), Heading).At(Anchor::Left, {148, 0});
   amount.Sized(180, 90).Style.weight = FontWeight::Bold;
   amount.Style.horizontal = Align::Start;
-  if (!look.NameKey.empty())
-    AddText(line, "Name", Localized(look.NameKey), Small, Faded).At(Anchor::Center, {50, 0}).Sized(300, 100);
+  if (!look.NameKey.empty()) {
+    Label& name = AddText(line, "Name", Localized(look.NameKey), Small, Faded).At(Anchor::Left, {250, 0});
+    name.Sized(320, 100).Style.horizontal = Align::Start;
+  }
   Label& percent = AddText(line, "Percent", Format("{0:F1}%", odds.Percent), Heading).At(Anchor::Right, {-Gap, 0});
   percent.Sized(210, 90).Style.horizontal = Align::End;
 }

@@ -60,6 +60,7 @@ TEST_F(QuickBuyTest, OffersTheNextLargerPackWithItsPrice) {
     const char* text;
   } cases[] = {{2, 20, "hardCurrency", "gems1", "$0.99"},
                {0, 50, "hardCurrency", "gems2", "$2.49"},
+               {10, 200, "hardCurrency", "gems3", "$4.99"},
                {0, 2000, "softCurrency", "coins2", "30"},
                {0, 3500, "hardCurrency", nullptr, "Nothing on the shelf"},
                {0, 10, "energy", nullptr, "Nothing on the shelf"}};

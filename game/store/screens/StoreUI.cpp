@@ -42,7 +42,7 @@ bool IsBundle(const StoreSection& section) {
 
 // Opens and reveals what an offer has given, even when the store closes meanwhile. After a failure, the next entry into
 // the lobby opens the rest.
-Task<> OpenBoughtChests(std::string chestId) {
+Task<> OpenGachaReward(std::string chestId) {
   int count = co_await Chests().GetGachaTypeAmount("store");
   count += co_await Chests().GetGachaTypeAmount("instant");
   for (; count > 0; --count) {
@@ -58,7 +58,7 @@ Task<> ShowPurchase(StorePurchaseResultSignal purchase) {
   if (purchase.Result != PurchaseCompleteResult::Success || chest == offer->Rewards.end())
     co_await ShowPurchaseResult(purchase);
   else
-    co_await OpenBoughtChests(chest->rewardId);
+    co_await OpenGachaReward(chest->rewardId);
 }
 
 Stack& AddShelf(Stack& page) {

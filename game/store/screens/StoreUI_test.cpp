@@ -40,6 +40,11 @@ class StoreScreen : public testing::Test {
     stage.PassUntil([] { return KvShop::Shop().IsInitialized(); });
     AdLoader::RequestAds();
     stage.Open(SceneNameConstants::Lobby);
+    PassUntilUnlocked();
+  }
+  // The lobby first presents what is new.
+  void PassUntilUnlocked() {
+    stage.PassUntil([&] { return stage.Find("Store") && stage.Find("Store")->IsInteractable(); }, 60);
     stage.Pass(1);
   }
   void Become(int rank, int coins, int gems) {
@@ -95,6 +100,18 @@ TEST_F(StoreScreen, ShowsABundlesPriceInGems) {
   Become(5, 0, 0);
   OpenStore();
   EXPECT_EQ(stage.TextOf("bundle-weekend/Buy"), "120");
+}
+
+TEST_F(StoreScreen, AnInfoButtonListsTheOddsOfABundlesChest) {
+  OpenStore();
+  stage.Tap("bundle-starter/Info");
+  stage.PassUntilShown("What's inside");
+  stage.Pass(0.5);
+  EXPECT_TRUE(stage.Has("16.7%")) << "half of one of three tables";
+  EXPECT_TRUE(stage.Has("250"));
+  stage.PressBack();
+  stage.Pass(1);
+  EXPECT_TRUE(stage.Find("Sections"));
 }
 
 TEST_F(StoreScreen, ABoughtPackIsShownAndCountedUp) {
@@ -222,8 +239,7 @@ TEST_F(StoreScreen, TheRouterMayOpenInTheMiddleOfAPurchaseOrAReveal) {
     stage.Tap("bundle-starter/Buy");
     stage.Pass(wait);
     stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
-    stage.PassUntil([&] { return stage.Find("Store") && stage.Find("Store")->IsInteractable(); }, 60);
-    stage.Pass(1);
+    PassUntilUnlocked();
   }
   EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 100 + 4 * 80);
 }
