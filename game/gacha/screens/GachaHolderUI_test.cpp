@@ -5,6 +5,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/gacha/GachaController.h"
+#include "game/onboarding/OnboardingDAO.h"
 #include "testing/ChestReveal.h"
 #include "testing/GameStage.h"
 
@@ -51,7 +52,7 @@ class LobbyChestsTest : public testing::Test {
 };
 
 TEST_F(LobbyChestsTest, AChestIsUnlockedTurnsReadyByItselfAndOpensWithoutAPopup) {
-  OpenLobby({"wooden", "wooden"});
+  OpenLobby({"wooden", "wooden", "basic", "basic"});
   Unlock("Slot1");
   EXPECT_EQ(stage.TextOf("Slot1/TimeLeft"), "59:58");
   stage.Tap("Slot2");
@@ -144,6 +145,15 @@ TEST_F(LobbyChestsTest, ThePendingChestIsOfferedUntilItIsPaidForOrLetGo) {
   EXPECT_EQ(Shown(), Stored());
 
   enter();
+  stage.Services.Add({.Path = "/pending/open", .Drop = true});
+  stage.ExpectLog("Request Failure!");
+  stage.ExpectLog("No chest is pending");
+  stage.Tap("OpenNow");
+  stage.Pass(4);
+  EXPECT_FALSE(isOffered() || IsRevealing()) << "the server has opened it, but the response was lost";
+  EXPECT_EQ(Shown(), Stored());
+
+  enter();
   stage.Tap("Discard");
   stage.Pass(1);
   EXPECT_FALSE(isOffered());
@@ -159,6 +169,45 @@ TEST_F(LobbyChestsTest, BoughtChestsOpenOneAfterTheOtherWhenTheLobbyOpens) {
   EXPECT_FALSE(IsRevealing());
   EXPECT_EQ(Openings(), 4);
   stage.Tap("Play");
+}
+
+TEST_F(LobbyChestsTest, KilledDuringTheRevealTheNextStartHasTheRewardsOnceAndNoChest) {
+  OpenLobby({"basic"});
+  Unlock("Slot1");
+  stage.Pass(901, 1);
+  stage.Tap("Slot1");
+  stage.PassUntil(IsRevealing);
+  const std::string stored = Stored();
+  stage.Kill();
+  stage.LoadConfiguration();
+  stage.Open(SceneNameConstants::Lobby);
+  stage.Pass(2);
+  EXPECT_FALSE(IsRevealing() || stage.Has("Open!"));
+  EXPECT_EQ(Shown(), stored);
+  EXPECT_EQ(Stored(), stored);
+}
+
+TEST_F(LobbyChestsTest, AfterTheIntroductionTheFirstChestFallsIntoItsSlotOnce) {
+  stage.GetService<OnboardingDAO>().FinishOnboarding();
+  for (const bool isFirst : {true, false}) {
+    OpenLobby({"basic"});
+    EXPECT_EQ(stage.Find("FirstChest") != nullptr, isFirst);
+    stage.Pass(3);
+    EXPECT_FALSE(stage.Find("FirstChest"));
+    stage.Tap("Slot1");
+    stage.PassUntilShown("Start unlocking");
+  }
+}
+
+TEST_F(LobbyChestsTest, ABoughtChestThatCannotBeOpenedWaitsForTheNextEntry) {
+  stage.Services.Add({.Path = "/actions/open", .Status = 503});
+  stage.ExpectLog("Request Failure!");
+  OpenLobby({}, [](auto& player) { player.chests = {{"storesmall", 1}}; });
+  stage.Pass(1);
+  EXPECT_FALSE(IsRevealing());
+  stage.Tap("Play");
+  OpenLobby({});
+  EXPECT_TRUE(IsRevealing());
 }
 
 }  // namespace

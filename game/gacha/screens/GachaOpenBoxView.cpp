@@ -16,7 +16,9 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
+#include "game/core/config/RarityConfig.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/screens/RarityBadge.h"
 #include "game/progression/milestones/MilestoneSignals.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"
 #include "game/progression/rewards/RewardLook.h"
@@ -147,6 +149,7 @@ Task<> GachaOpenBoxView::PlaySequence(GachaOpenBoxSignal signal) {
   rewards = ReadRewards(signal.gachaRewards);
   asset = signal.Config.asset;
   chest->Show(asset);
+  Localize(*title, signal.Config.nameKey);
   co_await Play(begin);
   while (nextReward < rewards.size() && !skipsToEnd) co_await Play(middle);
   skipsToEnd = false;
@@ -192,10 +195,23 @@ void GachaOpenBoxView::ShowNextCard() {
   chest->Kick();
   card = AddGachaRewardCard(*chest->inside, rewards[nextReward++]).At(Anchor::Center, CardPlace);
   card->Rise(CardPlace * -1);
+  CountCardsLeft();
+  if (!card->isPrecious) return;
+  // Its light gives it away, and it takes its time.
+  current->SetSpeed(0.5);
+  TweenTo(*this, *rays, &Image::Style, &PictureStyle::tint, card->shade.Top, 0.3);
+  TweenShake(*this, card->back->GetObject(), 1.1, {14, 8}, 16);
+}
+
+void GachaOpenBoxView::CountCardsLeft() {
+  const size_t left = rewards.size() - nextReward;
+  cardsLeft->SetText(std::to_string(left));
+  cardsLeft->GetObject().Parent()->SetActive(left > 0);
 }
 
 void GachaOpenBoxView::FlipCard() {
   if (!card) return;
+  current->SetSpeed(1);
   PlaySound("sfx_gacha_reveal_prize");
   card->Flip();
   TweenTo(*this, *rays, &Image::Style, &PictureStyle::tint, card->shade.Top, 0.25);
@@ -215,6 +231,7 @@ void GachaOpenBoxView::RemoveChest() {
 }
 
 void GachaOpenBoxView::DealCards() {
+  TweenTo(*this, *title, &Widget::Alpha, 1, 0.3);
   for (size_t i = 0; i < rewards.size(); ++i) {
     const GridPlace place = PlaceInGrid(i, rewards.size());
     GachaRewardCard& dealt = AddGachaRewardCard(*earningGrid, rewards[i]).At(Anchor::Center, place.center);
@@ -232,6 +249,16 @@ void GachaOpenBoxView::DealCards() {
 void GachaOpenBoxView::Leave() {
   TweenTo(*this, *GetObject().GetWidget(), &Widget::Alpha, 0, 0.3);
   TweenTo(*this, earningGrid->GetObject(), &Object::Scale, {1.15f, 1.15f, 1}, 0.3);
+}
+
+// A small card in the corner of the chest, with a number.
+static Label& AddCardsLeft(LootBox& chest) {
+  Box& card = AddWidget<Box>(*chest.front, "CardsLeft").At(Anchor::LowerRight, {-70, 40}).Sized(104, 142);
+  card.Style = Theme::Surface(RarityStyleOf(RarityTypes::Epic).Shade, 18, 6, 10);
+  card.Style.borderColor = Theme::Amber.Bottom;
+  card.GetObject().Rotation = -9;
+  card.GetObject().SetActive(false);
+  return AddOutlinedText(card, "Number", "", Theme::Title).Filling();
 }
 
 void BuildGachaOpen(Object& root) {
@@ -254,7 +281,10 @@ void BuildGachaOpen(Object& root) {
   view.beam = AddImage(*chest.inside, "Beam", "Gacha/beam").At(Anchor::Center, {0, 430}).Sized(1200, 880);
   view.beam->Style.keepsAspect = false;
   view.beam->Alpha = 0;
+  view.cardsLeft = AddCardsLeft(chest);
   view.earningGrid = AddWidget<Widget>(stage, "Grid").Filling();
+  view.title = AddOutlinedText(stage, "Title", "", Theme::Huge).Across(Anchor::Top, 130, Theme::Margin, -140);
+  view.title->Alpha = 0;
   Label& hint = AddOutlinedText(root, "Hint", Localized("GachaTap"), Theme::Title).Across(Anchor::Bottom, 90, 0, 90);
   hint.GetObject().Add<Animator>(HintMotion);
   view.hint = hint;

@@ -22,8 +22,10 @@ class GachaOpenBoxView final : public Component {
   Ref<Widget> stage;  // all that an impact shakes
   Ref<LootBox> chest;
   Ref<Image> rays;
-  Ref<Image> beam;  // the light from the open chest
+  Ref<Image> beam;       // the light from the open chest
+  Ref<Label> cardsLeft;  // in the chest
   Ref<Widget> earningGrid;
+  Ref<Label> title;  // of the grid
   Ref<Label> hint;
 
   void Created() override;
@@ -43,6 +45,7 @@ class GachaOpenBoxView final : public Component {
   void ShineLight();
   void ShowNextCard();
   void FlipCard();
+  void CountCardsLeft();
   void RemoveCard();
   void RemoveChest();
   void DealCards();

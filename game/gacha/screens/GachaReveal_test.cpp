@@ -26,7 +26,7 @@ class GachaRevealTest : public testing::Test {
     stage.Pass(seconds);
     stage.TapAt({540, 900});
   }
-  // All amounts on the cards.
+  // All amounts on the cards, and then how many cards are left in the chest.
   std::string Cards() {
     std::string amounts;
     for (const std::string& text : stage.Texts())
@@ -45,7 +45,7 @@ TEST_F(GachaRevealTest, EachTapBringsACardAndTheLastOnesShowAllAndClose) {
   const auto reveal = Reveal(three);
   stage.Pass(5);
   EXPECT_EQ(Cards(), "") << "the chest waits for a tap";
-  for (const char* cards : {"$375 ", "12 ", "2 ", "$375 12 2 "}) {
+  for (const char* cards : {"$375 2 ", "12 1 ", "2 ", "$375 12 2 "}) {
     stage.TapAt({540, 900});
     stage.Pass(3);
     EXPECT_EQ(Cards(), cards);

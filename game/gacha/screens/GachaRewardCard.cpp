@@ -50,11 +50,17 @@ void AddFace(GachaRewardCard& card, const RewardLook& look, std::string_view rar
   AddImage(window, "Picture", look.Picture).Filling(Gap);
   if (!rarity.empty()) AddRarityBadge(face, "Rarity", rarity).At(Anchor::Top, {0, -Gap - WindowHeight + 32});
 
-  const bool hasName = !look.NameKey.empty();
-  AddOutlinedText(face, "Amount", look.Amount, hasName ? Title : Huge)
-      .Across(Anchor::Bottom, hasName ? 80 : 190, Gap, hasName ? 16 : Tight)
-      .Style.wraps = false;
-  if (hasName) AddOutlinedText(face, "Name", Localized(look.NameKey), Heading).Across(Anchor::Bottom, 94, 20, 94);
+  const auto addText = [&](const char* name, const LabelText& text, float size, float height, float above) {
+    AddOutlinedText(face, name, text, size).Across(Anchor::Bottom, height, Gap, above).Style.wraps = height > 80;
+  };
+  if (look.NameKey.empty()) {
+    addText("Amount", look.Amount, Huge, 190, Tight);
+  } else if (look.Amount.empty()) {
+    addText("Name", Localized(look.NameKey), Title, 180, Tight);
+  } else {
+    addText("Name", Localized(look.NameKey), Heading, 94, 94);
+    addText("Amount", look.Amount, Title, 80, Tight);
+  }
   card.face = face;
 }
 

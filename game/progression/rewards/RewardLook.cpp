@@ -4,6 +4,7 @@
 
 #include "engine/data/Format.h"
 #include "framework/core/signals/GameServices.h"
+#include "game/characters/avatars/AvatarItemConfig.h"
 #include "game/characters/roster/CharacterConfig.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyAmounts.h"
@@ -61,6 +62,20 @@ RewardLook ItemLook(const RewardConfig& reward) {
   return item ? RewardLook{item->Thumbnail, Format("{0}x", reward.amount), item->Id} : RewardLook{};
 }
 
+// The crowns of the leagues look like their emblems.
+std::string AvatarItemPicture(const std::string& asset) {
+  if (asset.contains("crown"))
+    for (const char* league : {"brass", "metal", "wood"})
+      if (asset.contains(league)) return std::string("League/Icons/") + league;
+  return "avatar_item_icon";
+}
+
+RewardLook AvatarItemLook(const RewardConfig& reward) {
+  const auto* item = RecordOf<AvatarRepository>(reward);
+  if (!item) return {.Picture = AvatarItemPicture("")};
+  return {.Picture = AvatarItemPicture(item->Asset), .NameKey = item->Name};
+}
+
 }  // namespace
 
 RewardLook LookOf(const RewardConfig& reward) {
@@ -71,7 +86,7 @@ RewardLook LookOf(const RewardConfig& reward) {
   if (reward.rewardType == RewardTypes::CHARACTER) return CharacterLook(reward);
   if (reward.rewardType == RewardTypes::CITY) return CityLook(reward);
   if (reward.rewardType == RewardTypes::ITEM) return ItemLook(reward);
-  if (reward.rewardType == RewardTypes::AVATARITEM) return {"avatar_item_icon"};
+  if (reward.rewardType == RewardTypes::AVATARITEM) return AvatarItemLook(reward);
   return {};
 }
 

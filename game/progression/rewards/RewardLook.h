@@ -13,7 +13,7 @@ namespace Gavelon {
 struct RewardLook {
   std::string Picture = {};  // the key of a picture
   std::string Amount = {};   // "$500", "2x" or "15"; empty for what is owned only once, such as a city
-  std::string NameKey = {};  // the key of a text; empty for balances and avatar items
+  std::string NameKey = {};  // the key of a text; empty for balances
 
   bool IsShown() const { return !Picture.empty(); }
 };

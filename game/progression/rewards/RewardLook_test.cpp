@@ -27,7 +27,8 @@ TEST(RewardLook, EveryKindHasAPictureAndItsText) {
       {{"char4", "character", 1}, "", "Dusty Marlow"},
       {{"City02", "city", 1}, "", "Mildew Beach"},
       {{"item501", "item", 2}, "2x", "Odd Sock Collection"},
-      {{"body-tie", "avatarItem", 1}, ""},
+      {{"body-tie", "avatarItem", 1}, "", "Emergency Tie"},
+      {{"crown-brass", "avatarItem", 1}, "", "Brass Crown"},
       {{"unknown", "gacha", 2}, "2x"},
       {{"unknown", "characterToken", 4}, "4"},
   };
