@@ -88,7 +88,10 @@ TEST_F(ContentPicturesTest, People) {
   ExpectOwnPictures(KeysOf<CharacterRepository>(&CharacterConfig::FullPhoto, "{}", portraits));
   ExpectOwnPictures(KeysOf<CharacterRepository>(&CharacterConfig::TokenPhoto));
   ExpectOwnPictures(KeysOf<PawnShopCustomersRepository>(&PawnShopCustomersConfig::customerPhotoPath));
-  ExpectOwnPictures(KeysOf<PawnShopCustomersRepository>(&PawnShopCustomersConfig::customerTemplate));
+  Keys figures = KeysOf<PawnShopCustomersRepository>(&PawnShopCustomersConfig::customerTemplate);
+  for (const char* face : {"Customers/Happy/{}", "Customers/Angry/{}", "Customers/Suspicious/{}"})
+    figures = KeysOf<PawnShopCustomersRepository>(&PawnShopCustomersConfig::asset, face, std::move(figures));
+  ExpectOwnPictures(figures);
 }
 
 TEST_F(ContentPicturesTest, Places) {

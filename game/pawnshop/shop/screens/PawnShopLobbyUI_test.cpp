@@ -116,6 +116,18 @@ TEST_F(CounterTest, ARefusedCustomerLeavesAngrilyAndTheClockFollowsTheAnswer) {
   EXPECT_EQ(Figures(), Lines());
 }
 
+TEST_F(CounterTest, TheHelpExplainsHaggling) {
+  shop->AddCustomer("item102", 90);
+  Open();
+  Decide("Help");
+  for (const char* page : {"Spin the wheel", "costs energy", "know when to stop"}) {
+    stage.PassUntilShown(page);
+    stage.PressBack();
+  }
+  stage.Pass(1.2);
+  EXPECT_TRUE(IsTabletUp() && !System<Scenes>().IsLoaded(SceneNameConstants::PopupOverchargeInfo));
+}
+
 TEST_F(CounterTest, TheEndOfTheCountdownBringsTheNextCustomer) {
   shop->StartCountdown(5);
   Open();

@@ -187,7 +187,7 @@ PawnShopTabletUI& AddTablet(WidgetParent counter) {
 static void AddOverchargePage(PagedPopup& popup, std::string name, std::string_view pictureKey) {
   Stack& page = popup.AddPage(name);
   AddImage(page, "Picture", pictureKey).Sized(420, 420);
-  AddText(page, "Text", Localized("PawnShop" + name)).Size.y = 230;
+  AddText(page, "Text", Localized("PawnShop" + name), Theme::Heading).Size.y = 230;
 }
 
 void BuildOverchargeInfoPopup(Object& root) {

@@ -4,6 +4,7 @@
 
 #include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
+#include "engine/data/Format.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/ParticleBurst.h"
 #include "framework/core/app/KvApp.h"
@@ -117,11 +118,18 @@ Task<> RouletteUI::Spin(int stopIndex) {
   angle = start;
   pointerAnimator->SetTrigger("Tick");
   co_await turnTo(start + 360 * startTurns, startSeconds, Ease::InBack);
-  if (rouletteValues[stopIndex] != pawnItem.OfferValue) ShowSector(stopIndex, pawnItem.OfferValue);
+  if (rouletteValues[stopIndex] != pawnItem.OfferValue) ReplaceSector(stopIndex);
   angle = start;
   co_await turnTo(360 * endTurns + AngleOfSector(stopIndex), endSeconds, Ease::OutCirc);
   pointerAnimator->SetTrigger("Rest");
   lastIndexStopped = stopIndex;
+}
+
+void RouletteUI::ReplaceSector(int index) {
+  std::string warning = Format("[RouletteUI] offerValue not match with roulette options. {0} - ", pawnItem.OfferValue);
+  for (const int value : rouletteValues) warning += Format("{0},", value);
+  KvDebug::LogWarning(warning + Format(" . Best replace index {0}", index));
+  ShowSector(index, pawnItem.OfferValue);
 }
 
 void RouletteUI::Accept() {

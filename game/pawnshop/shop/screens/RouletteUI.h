@@ -41,6 +41,7 @@ class RouletteUI final : public Component {
   void LogVirtualOfferAnalytics() const;
   Task<> DoRenewOffer();
   Task<> Spin(int stopIndex);
+  void ReplaceSector(int index);  // with the server's offer, which no sector has
   void Accept();
   void OnBackKey();
   Task<> DoClose();
