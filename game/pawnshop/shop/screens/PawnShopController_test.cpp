@@ -92,6 +92,18 @@ TEST_F(PawnShopOnServer, AVideoRentsShelvesUntilTheyAreAllRented) {
   EXPECT_EQ(Shelves(), "------22-");
 }
 
+TEST_F(PawnShopOnServer, ARentalDoesNotEndWithTheShelves) {
+  Vendors::ScriptedAdNetwork::Current().Script = {.RewardAt = 0.1};
+  stage.Tap("Rent");
+  stage.PressBack();  // does nothing during the video
+  stage.Pass(0.1);
+  EXPECT_TRUE(stage.Find("Shelves")->IsInteractable());
+  stage.Tap("Back");
+  stage.Pass(4);
+  EXPECT_FALSE(System<Scenes>().IsLoaded(SceneNameConstants::PawnShopUI));
+  EXPECT_EQ(stage.StoredPlayer().currencies.storageSlotsTemporary, 4);
+}
+
 TEST_F(PawnShopOnServer, ARetriedRequestShowsTheNoticeUntilItSucceeds) {
   stage.Services.Add({.Path = "/pawn/multiple-v2", .Times = 4, .Status = 503});
   stage.AllowLog("503");
