@@ -2,6 +2,7 @@
 
 void MeasureAvatars(Report& report);
 void MeasureBidding(Report& report);
+void MeasureChests(Report& report);
 void MeasureConfiguration(Report& report);
 void MeasureData(Report& report);
 void MeasureFrame(Report& report);
@@ -23,6 +24,7 @@ int main(int count, char** arguments) {
   Report report(count > 1 ? arguments[1] : "");
   MeasureAvatars(report);
   MeasureBidding(report);
+  MeasureChests(report);
   MeasureConfiguration(report);
   MeasureData(report);
   MeasureFrame(report);
