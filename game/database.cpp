@@ -1,5 +1,6 @@
 #include "game/database.h"
 
+#include "game/pawnshop/directsale/DirectSaleModel.h"
 #include "game/pawnshop/shop/PawnShopTimersDAO.h"
 #include "game/progression/milestones/MilestoneUnlockDao.h"
 #include "game/store/PendingDeliveries.h"
@@ -9,8 +10,9 @@ namespace Gavelon {
 
 std::unique_ptr<SQLDatabase> OpenClientDatabase() {
   return std::make_unique<SQLDatabase>(
-      ClientDatabaseName, TablesOf<PawnShopTimersDAO, MilestoneUnlockDao, StoreProductTimersDAO,
-                                   StoreProductDailyCountDAO, StoreProductOfferViewDAO, PendingDelivery>());
+      ClientDatabaseName,
+      TablesOf<PawnShopTimersDAO, MilestoneUnlockDao, StoreProductTimersDAO, StoreProductDailyCountDAO,
+               StoreProductOfferViewDAO, PendingDelivery, AgreedDirectSale>());
 }
 
 }  // namespace Gavelon

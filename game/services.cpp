@@ -34,6 +34,7 @@
 #include "game/lobby/league/LeagueController.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/catalog/CatalogModel.h"
+#include "game/pawnshop/directsale/DirectSaleModel.h"
 #include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/shop/PawnShopModel.h"
 #include "game/progression/Career.h"
@@ -80,7 +81,8 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<RouterService>(dispatcher);
   auto& events = Add<EventModel>(balances, Records<EventsRepository>());
   Add<CatalogModel>(client, cities, events);
-  Add<StoreController>(client, balances, Records<StoreRepository>(), database, dispatcher);
+  auto& store = Add<StoreController>(client, balances, Records<StoreRepository>(), database, dispatcher);
+  Add<DirectSaleModel>(client, balances, store, database, dispatcher);
   auto& pawnShop = Add<PawnShopModel>(client, balances, inventory, database, dispatcher);
   GameServices::RegisterService<IPawnShopModel>(pawnShop);
   Add<PopupWaitController>(board);

@@ -59,13 +59,14 @@ class StoreController : public Owner {
   // The oldest result that no Buy has returned, once; see StorePurchaseResultSignal::IsLate.
   std::optional<StorePurchaseResultSignal> TakeLateResult();
 
-  // Only takes real money: no popup, no request, no signal. A success leaves a pending delivery, which the caller
-  // removes when its own request has been confirmed.
+  // Only takes real money: no popup, no request, no signal. A success leaves a pending delivery.
   Task<RawPurchase> BuyRawIpa(std::string productId);
   PendingDeliveries& Pending() { return pending; }
 
   // Sends what the signed-in player has paid for and not received. A failure is only logged.
   Task<> SendPendingDeliveries() { return delivery.SendPending(); }
+  // The sender of all payments: the direct sale gives it its own request, and calls it after BuyRawIpa.
+  StoreDelivery& Delivery() { return delivery; }
 
  private:
   const StoreItemConfig* FindOffer(const std::string& productId) const;

@@ -99,8 +99,8 @@ Task<> StoreDelivery::SendLate(std::vector<PendingDelivery> rows, Reports report
 
 // Without the configuration, any product could be the direct sale's. The loading sequence sends the row after it.
 bool StoreDelivery::MaySend(const PendingDelivery& row) const {
-  return !DirectSaleProductId().empty() && !IsDirectSale(row.ProductId) &&
-         row.GameUserId == GameApiClient::SignedInUser() && !IsDeliveredOrUnderWay(row.Receipt);
+  return !DirectSaleProductId().empty() && row.GameUserId == GameApiClient::SignedInUser() &&
+         !IsDeliveredOrUnderWay(row.Receipt);
 }
 
 bool StoreDelivery::IsDeliveredOrUnderWay(const std::string& receipt) const {
@@ -111,7 +111,8 @@ bool StoreDelivery::IsDeliveredOrUnderWay(const std::string& receipt) const {
 }
 
 Task<PurchaseCompleteResult> StoreDelivery::Deliver(const PendingDelivery& paid) {
-  if (!IsDeliveredOrUnderWay(paid.Receipt)) attempts[paid.Receipt] = Request(paid);
+  if (!IsDeliveredOrUnderWay(paid.Receipt))
+    attempts[paid.Receipt] = IsDirectSale(paid.ProductId) ? SellDirectly(paid) : Request(paid);
   return attempts[paid.Receipt];
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <utility>
@@ -34,8 +35,10 @@ class StoreDelivery : public Owner {
   // for it is sent without this call.
   Task<> SendPending();
 
-  // Whether this is the product of the pawn shop's direct sale, which has its own request.
+  // Whether this is the product of the pawn shop's direct sale, which has its own request: SellDirectly sends it, and
+  // removes the row.
   static bool IsDirectSale(const std::string& productId);
+  std::function<Task<PurchaseCompleteResult>(const PendingDelivery& paid)> SellDirectly;
 
   Event<const std::string&> Delivered;  // with the product's id
   // The result of a delivery that no caller awaits. SendPending reports only its successes.

@@ -51,6 +51,8 @@ void PawnShopLobbyUI::Started() {
   hurryAdButton->Clicked.Listen(*this, [this] { HurryQueue(); });
   freeBadgeAdButton->GetObject().SetActive(Controller().IsOnboarding());
   openPawnShopUIButton->Clicked.Listen(*this, [this] { OpenShelves(); });
+  directSaleButton->OnClick.Listen(*this, [this] { OpenDirectSale(); });
+  dispatcher.AddListener<SellItemsIapFinishedSignal>(*this, [this](const auto& sale) { ShowDirectSale(sale); });
   queueTimer->OnFinishTimer.Listen(*this, [this] { ReloadAfterCountdown(); });
   customerQueue->OnCustomerSelected.Listen(*this, [this](const std::string& timerId) {
     tablet->Show(timerId);
@@ -174,6 +176,20 @@ void PawnShopLobbyUI::OpenShelves() {
     System<Scenes>().LoadAdditive(SceneNameConstants::PawnShopUI);
 }
 
+// ---- The direct sale ----
+
+void PawnShopLobbyUI::OpenDirectSale() {
+  KvApp::Audio().PlaySound("sfx_button_select");
+  vesk->Hide();
+  ShowPopup(SceneNameConstants::SellItemsIAPSceneUI);
+}
+
+void PawnShopLobbyUI::ShowDirectSale(const SellItemsIapFinishedSignal& sale) {
+  KvApp::Audio().PlaySound("sfx_claim_sold_all");
+  tablet->claimAnimView->Play(sale.softCurrency);
+  AnnounceTrophies(sale.rankProgression, System<Clock>().GameTime());
+}
+
 // ---- The scene ----
 
 namespace {
@@ -184,7 +200,7 @@ Image& AddScenery(Widget& shop, std::string name, std::string_view pictureKey) {
   return picture;
 }
 
-// On the front of the counter. The direct sale adds its button to the row.
+// On the front of the counter.
 void AddCounterButtons(Widget& shop, PawnShopLobbyUI& counter) {
   Stack& row = AddRow(shop, "Buttons", 226).Across(Anchor::Bottom, 226, Theme::Gap, Theme::Gap);
   counter.hurryAdButton =
@@ -194,6 +210,8 @@ void AddCounterButtons(Widget& shop, PawnShopLobbyUI& counter) {
   Localize(free, "PriceFree");
   counter.freeBadgeAdButton = *free.GetObject().Parent()->GetWidget();
   counter.freeBadgeAdButton->Sized(150, 64);
+
+  counter.directSaleButton = AddDirectSaleButton(row);
 
   counter.openPawnShopUIButton =
       AddTallButton(row, "Shelves", Localized("PawnShopShelves"), ButtonKind::Primary).Sized(0, 226);

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "game/core/screens/BusyFlag.h"
+#include "game/pawnshop/directsale/screens/PawnDirectSaleButtonUI.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
 #include "game/pawnshop/shop/screens/PawnShopCustomersQueueUI.h"
 #include "game/pawnshop/shop/screens/PawnShopQueueTimer.h"
@@ -22,6 +23,7 @@ class PawnShopLobbyUI final : public Component {
   Ref<Widget> freeBadgeAdButton;
   Ref<Button> openPawnShopUIButton;
   Ref<Widget> openPawnShopUIButtonWarning;
+  Ref<PawnDirectSaleButtonUI> directSaleButton;
   Ref<PawnShopTabletUI> tablet;
   Ref<PawnShopQueueTimer> queueTimer;
   Ref<PawnShopCustomersQueueUI> customerQueue;
@@ -46,6 +48,9 @@ class PawnShopLobbyUI final : public Component {
   void CheckIfPlayerNeedHelp(const PawnShopResponse& response);
   void AnimatePawnShopWarning(bool isNeeded);
   void OpenShelves();
+
+  void OpenDirectSale();
+  void ShowDirectSale(const SellItemsIapFinishedSignal& sale);
 
   Task<> reloading;
   double nextReloadDelay = 0;  // grows while the server names a time that has passed

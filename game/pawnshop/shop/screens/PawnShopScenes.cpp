@@ -1,6 +1,7 @@
 #include "game/pawnshop/shop/screens/PawnShopScenes.h"
 
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/pawnshop/directsale/screens/SellItemsIAPUI.h"
 #include "game/pawnshop/shop/screens/AdPopups.h"
 #include "game/pawnshop/shop/screens/InventoryUI.h"
 #include "game/pawnshop/shop/screens/PawnShopController.h"
@@ -21,6 +22,7 @@ void RegisterPawnShopScenes(Scenes& scenes) {
   scenes.Register(SceneNameConstants::PawnShopLobby, BuildPawnShopLobby, Layer::Panel);
   scenes.Register(SceneNameConstants::PawnShopRoletteUI, BuildRoulette, Layer::Panel);
   scenes.Register(SceneNameConstants::PopupOverchargeInfo, BuildOverchargeInfoPopup, Layer::Popup);
+  scenes.Register(SceneNameConstants::SellItemsIAPSceneUI, BuildSellItemsPopup, Layer::Popup);
 }
 
 }  // namespace Gavelon

@@ -99,18 +99,19 @@ void PawnShopTabletUI::OpenRoulette() {
   System<Scenes>().LoadAdditive(SceneNameConstants::PawnShopRoletteUI, WithRecord(request));
 }
 
-// The top bar counts to the new balances, and the trophies follow when the money has been shown. The player may leave
-// the shop before that, so this task isn't the tablet's.
-static Task<> ShowEarnings(Task<std::optional<ClaimResult>> selling, double moneyShownAt) {
+Task<> AnnounceTrophies(RankProgression earned, double moneyStartsAt) {
+  co_await Until([moneyStartsAt] { return System<Clock>().GameTime() >= moneyStartsAt + claimSeconds; });
+  if (earned.trophiesEarned <= 0) co_return;
+  if (const auto balances = co_await GameServices::GetService<CurrencyModel>().Get())
+    GameServices::GetService<SignalDispatcher>().Dispatch(ProgressionTrophiesRankEarnedSignal{
+        earned.trophiesEarned, earned.ranksEarned, balances->Trophies, balances->Rank});
+}
+
+// The top bar counts to the new balances, and the trophies follow.
+static Task<> ShowEarnings(Task<std::optional<ClaimResult>> selling, double moneyStartsAt) {
   const auto sale = co_await selling;
-  auto& currencyModel = GameServices::GetService<CurrencyModel>();
-  co_await currencyModel.DispatchBalances();
-  co_await Until([moneyShownAt] { return System<Clock>().GameTime() >= moneyShownAt; });
-  if (!sale || sale->rankProgression.trophiesEarned <= 0) co_return;
-  const auto [trophies, ranks] = sale->rankProgression;
-  if (const auto balances = co_await currencyModel.Get())
-    GameServices::GetService<SignalDispatcher>().Dispatch(
-        ProgressionTrophiesRankEarnedSignal{trophies, ranks, balances->Trophies, balances->Rank});
+  co_await GameServices::GetService<CurrencyModel>().DispatchBalances();
+  co_await AnnounceTrophies(sale ? sale->rankProgression : RankProgression{}, moneyStartsAt);
 }
 
 Task<> PawnShopTabletUI::Sell(std::string timerId, bool isOvertax) {
@@ -122,7 +123,7 @@ Task<> PawnShopTabletUI::Sell(std::string timerId, bool isOvertax) {
   const double waiting = isOvertax ? 0 : energySeconds;
   Celebrate(stack->OfferValue, waiting);
   const auto claim = Controller().Model().ClaimSellV2(std::move(timerId));
-  const Task<> earning = ShowEarnings(claim, System<Clock>().GameTime() + waiting + claimSeconds);
+  const Task<> earning = ShowEarnings(claim, System<Clock>().GameTime() + waiting);
   co_await claim;
   OnItemClaimed(isOvertax);
   co_await earning;

@@ -54,6 +54,10 @@ class PawnShopTabletUI final : public Component {
   Subscription closingByBackKey;
 };
 
+// Announces the trophies of a sale when its money has been shown. The player may leave the shop before that, so this
+// task belongs to no screen.
+Task<> AnnounceTrophies(RankProgression earned, double moneyStartsAt);
+
 // Fills the parent, which must clip its children.
 PawnShopTabletUI& AddTablet(WidgetParent counter);
 

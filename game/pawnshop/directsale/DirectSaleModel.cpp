@@ -1,0 +1,106 @@
+#include "game/pawnshop/directsale/DirectSaleModel.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/persistence/SQLDatabase.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalDispatcher.h"
+#include "game/core/api/GameApiClient.h"
+#include "game/core/config/GameConfig.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/pawnshop/shop/RankProgression.h"
+#include "game/store/StoreController.h"
+
+namespace Gavelon {
+
+using enum PurchaseCompleteResult;
+
+namespace {
+
+struct PawnDirectSaleResponse {
+  std::optional<SerializedCurrencies> currencies;
+  RankProgression rankProgression;
+};
+BOOST_DESCRIBE_STRUCT(PawnDirectSaleResponse, (), (currencies, rankProgression))
+
+// The server sells once for each receipt, so a repetition is harmless.
+constexpr GameCall<PawnDirectSaleResponse> SellItems = {
+    .Method = "POST", .Path = "/pawn/actions/direct-sale", .Attempts = 3};
+
+constexpr std::string_view ReceiptRefusals[] = {"errors/42257", "errors/42260"};
+
+std::string BodyOf(const PendingDelivery& paid, const std::string& items) {
+  const std::string purchase = JsonObject("store", StoreType(), "storeItemId", paid.ProductId, "receipt", paid.Receipt);
+  return R"({"purchase": )" + purchase + R"(,"items": )" + items + " }";
+}
+
+PurchaseCompleteResult Fail(const std::string& line) {
+  KvDebug::LogError("[PawnShopModel] DirectSale " + line);
+  return Error;
+}
+
+}  // namespace
+
+DirectSaleModel::DirectSaleModel(GameApiClient& client, CurrencyModel& balances, StoreController& storeController,
+                                 SQLDatabase& clientDatabase, SignalDispatcher& signals)
+    : api(client), currencyModel(balances), store(storeController), database(clientDatabase), dispatcher(signals) {
+  store.Delivery().SellDirectly = [this](const PendingDelivery& paid) { return Sell(paid); };
+}
+
+std::optional<PendingDelivery> DirectSaleModel::FindPayment() const {
+  for (const PendingDelivery& row : store.Pending().OfSignedInPlayer())
+    if (StoreDelivery::IsDirectSale(row.ProductId)) return row;
+  return std::nullopt;
+}
+
+Task<PurchaseCompleteResult> DirectSaleModel::Buy(std::vector<ItemMove> batch) {
+  const std::string user = GameApiClient::SignedInUser();
+  if (batch.empty() || !database.InsertData(AgreedDirectSale{user, ToJson(batch)})) co_return Error;
+  if (const auto paid = FindPayment()) co_return co_await store.Delivery().Deliver(*paid);
+  const std::string productId = GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleProductId;
+  const RawPurchase payment = co_await store.BuyRawIpa(productId);
+  if (payment.Result != Success) co_return payment.Result;
+  co_return co_await store.Delivery().Deliver({user, productId, payment.Receipt});
+}
+
+// Only StoreDelivery calls this, which never sends a receipt twice at a time.
+Task<PurchaseCompleteResult> DirectSaleModel::Sell(PendingDelivery paid) try {
+  const auto agreed = database.GetObjectOrDefault<AgreedDirectSale>(AgreedDirectSale::PrimaryKey, paid.GameUserId);
+  if (agreed) co_return co_await Request(std::move(paid), agreed->Items);
+  KvDebug::LogWarning("[PawnShopModel] DirectSale is paid for, and waits until the player has chosen a batch.");
+  co_return Error;
+} catch (const ServerStateException&) {  // the router shows it
+  co_return Error;
+} catch (const std::exception& failure) {
+  co_return Fail(failure.what());
+}
+
+Task<PurchaseCompleteResult> DirectSaleModel::Request(PendingDelivery paid, std::string items) {
+  const auto before = co_await currencyModel.Get();
+  const auto response = co_await api.Transact("PawnShopSellItemsIAPOffer", SellItems, BodyOf(paid, items));
+  if (!response) {
+    const RequestFailureException& failure = response.error();
+    Fail(Format("StatusCode={0} {1}", failure.StatusCode, failure.RequestMessage));
+    const auto isNamed = [&](std::string_view code) { return failure.HasErrorCode(code); };
+    if (!failure.IsRefusal() || std::ranges::none_of(ReceiptRefusals, isNamed)) co_return Error;
+    store.Pending().Remove(paid.Receipt);
+    co_return InvalidReceipt;
+  }
+  if (!response->currencies) co_return Fail("response is null.");
+
+  store.Pending().Remove(paid.Receipt);
+  database.DeleteData(AgreedDirectSale{.GameUserId = paid.GameUserId});
+  KvPlayerPrefs::Set(PlayerPrefsConstants::LAST_PAWN_DIRECT_SALE_DATETIME, System<Clock>().UtcNow());
+  ProcessRankProgression(response->rankProgression, response->currencies->rank);
+  const int coinsBefore = before ? before->SoftCurrency : response->currencies->softCurrency;
+  dispatcher.Dispatch(SellItemsIapFinishedSignal{.rankProgression = response->rankProgression,
+                                                 .softCurrency = response->currencies->softCurrency - coinsBefore});
+  currencyModel.DispatchBalances();
+  co_return Success;
+}
+
+}  // namespace Gavelon

@@ -1,0 +1,54 @@
+#include "game/pawnshop/directsale/screens/PawnDirectSaleButtonUI.h"
+
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalDispatcher.h"
+#include "framework/services/localization/Localize.h"
+#include "game/core/config/GameConfig.h"
+#include "game/pawnshop/shop/IPawnShopController.h"
+#include "game/pawnshop/shop/screens/TallButton.h"
+
+namespace Gavelon {
+
+void PawnDirectSaleButtonUI::Started() {
+  button->Clicked.Listen(*this, [this] { OnClick(); });
+  countdown->Finished.Listen(*this, [this] { SetEnabled(); });
+  GameServices::GetService<SignalDispatcher>().AddListener<SellItemsIapFinishedSignal>(*this,
+                                                                                       [this] { UpdateButton(); });
+  UpdateButton();
+}
+
+// It counts the entries of the stock, not their pieces.
+Task<> PawnDirectSaleButtonUI::UpdateButton() {
+  const auto stock = co_await GameServices::GetService<IPawnShopController>().InventoryModel().GetInventoryItems();
+  button->Interactable =
+      std::ssize(stock) >= GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleMinAmount;
+}
+
+void PawnDirectSaleButtonUI::SetDisabled(DateTime endTime) {
+  button->Interactable = false;
+  countdown->Start(endTime);
+}
+
+void PawnDirectSaleButtonUI::SetEnabled() {
+  StopTimer();
+  button->Interactable = true;
+}
+
+void PawnDirectSaleButtonUI::StopTimer() {
+  countdown->Stop();
+  countdown->text->SetText("");
+}
+
+PawnDirectSaleButtonUI& AddDirectSaleButton(WidgetParent row) {
+  Button& button =
+      AddTallButton(row, "DirectSale", Localized("PawnShopDirectSaleTitle"), ButtonKind::Secondary).Sized(0, 226);
+  AddButtonPicture(button, "DirectSale/sign");
+  auto& sale = button.GetObject().Add<PawnDirectSaleButtonUI>();
+  sale.button = button;
+  sale.countdown = button.GetObject().Add<CountdownLabel>();
+  sale.countdown->text = AddOutlinedText(button, "TimeLeft", "", Theme::Small).Across(Anchor::Top, 56, Theme::Tight);
+  sale.countdown->format = [](TimeSpan left) { return TimerUtils::FormatTimerTextLetters(left, true); };
+  return sale;
+}
+
+}  // namespace Gavelon
