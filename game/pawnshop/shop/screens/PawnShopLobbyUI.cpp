@@ -216,11 +216,9 @@ void AddCounterButtons(Widget& shop, PawnShopLobbyUI& counter) {
   counter.openPawnShopUIButton =
       AddTallButton(row, "Shelves", Localized("PawnShopShelves"), ButtonKind::Primary).Sized(0, 226);
   AddButtonPicture(*counter.openPawnShopUIButton, "Pawnshop/stocked-shelf");
-  Image& warning = AddImage(*counter.openPawnShopUIButton, "Warning", "warning").At(Anchor::UpperRight);
-  counter.openPawnShopUIButtonWarning = warning.Sized(92, 92);
-  warning.Pivot = Anchor::Center;
-  warning.GetObject().Position = {-64, -58, 0};
-  warning.GetObject().SetActive(false);
+  Label& warning = AddBadge(*counter.openPawnShopUIButton, "Warning", "!");
+  counter.openPawnShopUIButtonWarning = *warning.GetObject().Parent()->GetWidget();
+  counter.openPawnShopUIButtonWarning->GetObject().SetActive(false);
 }
 
 }  // namespace

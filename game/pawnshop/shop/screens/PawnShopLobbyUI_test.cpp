@@ -105,7 +105,7 @@ TEST_F(CounterTest, ASalePaysAndNothingInterruptsIt) {
 TEST_F(CounterTest, ARefusedCustomerLeavesAngrilyAndTheClockFollowsTheAnswer) {
   const std::string first = shop->AddCustomer("item102", 90, "customer02", 5);
   Open();
-  EXPECT_EQ(stage.TextOf("Clock"), "Nobody else today");
+  EXPECT_EQ(stage.TextOf("Clock"), "Nobody on the way");
   shop->StartCountdown(3909);
   Decide("Refuse");
   stage.Pass(1);
