@@ -12,6 +12,7 @@
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/characters/powers/screens/PowerSelection.h"
 #include "game/core/items/ItemConfig.h"
+#include "game/onboarding/OnboardingDAO.h"
 #include "testing/ChestReveal.h"
 #include "testing/MatchStage.h"
 
@@ -132,11 +133,20 @@ class MatchJourney : public testing::Test {
     });
   }
 
+  // Sells what is on the truck, or what it has left behind.
+  void SellHaul() {
+    settled = stage.StoredPlayer();
+    const std::string offer = stage.TextOf("Haul/Sell");  // "Sell for $120"
+    haulSale = std::stoi(offer.substr(offer.find('$') + 1));
+    stage.Tap("Haul/Sell");
+  }
+
   // Skips the collecting, and accepts whatever else stands between the end of a match and the lobby.
   void GoOnToLobby() {
     PassUntil([&] {
       for (const char* button : {"Collect/Skip", "Results/Ok", "CloseAd"})
         if (CanTap(button)) stage.Tap(button);
+      if (CanTap("Haul/Sell")) SellHaul();
       return IsOpen("LobbyUI") && CanTap("Play");
     });
     Pass(1);
@@ -179,7 +189,8 @@ class MatchJourney : public testing::Test {
     return things;
   }
 
-  // The player has paid the fee and the lots that they were seen to win, and has their contents.
+  // The player has paid the fee and the lots that they were seen to win, and got their contents, which came home on the
+  // truck.
   void ExpectSettledOnce(int levelReward = 0) {
     int coins = before.currencies.softCurrency - Fee + levelReward;
     Names things = StorageOf(before);
@@ -193,10 +204,18 @@ class MatchJourney : public testing::Test {
           things.insert(id);
       }
     }
+    const LocalServices::Player booked = settled.value_or(stage.StoredPlayer());
+    EXPECT_EQ(booked.currencies.softCurrency, coins);
+    EXPECT_EQ(StorageOf(booked), things);
+    EXPECT_TRUE(std::set({20, 12, 6, 2}).contains(booked.currencies.trophies - before.currencies.trophies));
+  }
+
+  // The truck is empty, and the player got what the button said.
+  void ExpectHaulSold() {
+    if (!settled) return;  // nothing but junk was won
     const LocalServices::Player now = stage.StoredPlayer();
-    EXPECT_EQ(now.currencies.softCurrency, coins);
-    EXPECT_EQ(StorageOf(now), things);
-    EXPECT_TRUE(std::set({20, 12, 6, 2}).contains(now.currencies.trophies - before.currencies.trophies));
+    EXPECT_EQ(now.currencies.softCurrency, settled->currencies.softCurrency + haulSale);
+    for (const auto& item : now.storage) EXPECT_EQ(item.haulQuantity, 0);
   }
 
   void ExpectNothingBooked() { EXPECT_EQ(ToJson(stage.StoredPlayer()), ToJson(before)); }
@@ -222,6 +241,8 @@ class MatchJourney : public testing::Test {
   Testing::MatchStage stage{Testing::StartAt::FirstFrame};
   LocalServices::Player before;
   std::map<int, WonLot> won;
+  std::optional<LocalServices::Player> settled;  // before the haul's sale
+  int haulSale = 0;
 };
 
 // ---- a whole match ----
@@ -249,12 +270,13 @@ class WholeMatch : public MatchJourney {
 TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   stage.Credit("trophies", 149);  // the calculator is unlocked, and the next level is one trophy away
   stage.ChangePlayer([](auto& player) { player.chests.clear(); });
+  stage.GetService<OnboardingDAO>().FinishOnboarding();
   stage.Restart();
   stage.PlayToLobby();
   before = stage.StoredPlayer();
 
-  stage.Tap("Play");
-  Pass(5);  // a new city and a new power burst their locks
+  TapWhenReady("Play");  // after the first chest
+  Pass(5);               // a new city and a new power burst their locks
   stage.Drag("Cities", {600, 0});
   Pass(1);
   if (stage.Get<PowerSelection>("City01/calculator").State() != PowerSelectorState::Selected)
@@ -281,12 +303,22 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   ExpectSettledOnce(430);  // the reward of the new level; its chest is opened next
   TapWhenReady("MilestoneAchievedPopUp/Collect");
   Testing::TapThroughReveal(stage);
+  EXPECT_EQ(stage.TextOf("Results/Ok"), "To the truck!");
   TapWhenReady("Results/Ok");
+  PassUntil([&] { return CanTap("Haul/Collect"); });
+  stage.Tap("Item 0");
+  stage.Tap("Haul/Collect");
+  TapWhenReady("PopupConfirmationHaul/Yes");
+  PassUntil([&] { return CanTap("Haul/Sell"); });
+  SellHaul();
+
   PassUntil([] { return IsOpen("LobbyUI"); });
   EXPECT_TRUE(stage.Has("Placeholder ad"));
   TapWhenReady("CloseAd");
-  Pass(1);
+  PassUntil([] { return IsOpen("HaulTruckDelivery"); });
+  PassUntil([] { return !IsOpen("HaulTruckDelivery"); });
   ExpectLobby();
+  ExpectHaulSold();
   const auto balances = stage.StoredPlayer().currencies;
   EXPECT_EQ(balances.rank, before.currencies.rank + 1);
   EXPECT_EQ(balances.calculatorPower, before.currencies.calculatorPower - 1);
@@ -451,6 +483,7 @@ class InterruptedMatch : public MatchJourney, public testing::WithParamInterface
     GoOnToLobby();
     ExpectLobby();
     ExpectSettledOnce();
+    ExpectHaulSold();
     EXPECT_LE(EventsNamed("match_finished").size(), 1);
   }
 

@@ -12,6 +12,7 @@
 #include "game/gacha/screens/GachaScenes.h"
 #include "game/lobby/screens/LobbyScenes.h"
 #include "game/pawnshop/catalog/screens/CatalogScenes.h"
+#include "game/pawnshop/haul/screens/HaulScenes.h"
 #include "game/pawnshop/shop/screens/PawnShopScenes.h"
 #include "game/progression/cities/screens/CityScenes.h"
 #include "game/progression/milestones/screens/MilestoneScenes.h"
@@ -38,6 +39,7 @@ void RegisterScenes() {
   RegisterInspectScenes(scenes);
   RegisterStoreScenes(scenes);
   RegisterCatalogScenes(scenes);
+  RegisterHaulScenes(scenes);
 }
 
 }  // namespace Gavelon

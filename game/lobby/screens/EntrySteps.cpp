@@ -1,12 +1,18 @@
 #include "game/lobby/screens/EntrySteps.h"
 
+#include "engine/core/Scenes.h"
+#include "engine/core/Waits.h"
 #include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalBoard.h"
+#include "game/core/constants/SceneNameConstants.h"
 #include "game/gacha/GachaController.h"
 #include "game/gacha/screens/GachaHolderUI.h"
 #include "game/gacha/screens/GachaPendingView.h"
 #include "game/gacha/screens/GachaReveal.h"
 #include "game/lobby/screens/LobbyController.h"
 #include "game/onboarding/OnboardingDAO.h"
+#include "game/pawnshop/haul/HaulController.h"
+#include "game/pawnshop/haul/HaulSignals.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
 
@@ -22,6 +28,23 @@ static Task<> ShowFirstGachaAnimation(Ref<LobbyController> lobby) {
   lobby->DisableLobbyLoading();
   Chests().MarkGachaIntroSeen();
   co_await lobby->GetObject().GetInChildren<GachaHolderUI>()->ShowFirstChest();
+}
+
+// The truck of the last haul delivers what the player has kept.
+static Task<> TriggerLobbyTruckAnimation(Ref<LobbyController> lobby) {
+  const auto haul = GameServices::GetService<SignalBoard>().Consume<OnHaulClosedSignal>();
+  if (!haul || !haul->hasMovedItems) co_return;
+  lobby->DisableLobbyLoading();
+  System<Scenes>().LoadAdditive(SceneNameConstants::HaulTruckDelivery);
+}
+
+// Winnings are still on the truck, because the player has left the game before the haul was over.
+static Task<> OpenHaul(Ref<LobbyController> lobby) {
+  if (!co_await GameServices::GetService<HaulController>().ShouldOpenHaul()) co_return;
+  lobby->DisableLobbyLoading();
+  const Ref<Object> haul = co_await System<Scenes>().LoadAdditive(SceneNameConstants::Haul);
+  co_await Until([=] { return !haul; });
+  co_await TriggerLobbyTruckAnimation(lobby);
 }
 
 static Task<> TriggerTrophiesToHud(Ref<LobbyController> lobby) {
@@ -49,10 +72,9 @@ static Task<> EvaluatePendingBox(Ref<LobbyController> lobby) {
 
 std::vector<EntryStep> LobbyEntrySteps() {
   return {
-      {"first chest", ShowFirstGachaAnimation},
-      {"trophies", TriggerTrophiesToHud},
-      {"store chests", OpenStoreGachas},
-      {"pending chest", EvaluatePendingBox},
+      {"first chest", ShowFirstGachaAnimation}, {"haul", OpenHaul},
+      {"trophies", TriggerTrophiesToHud},       {"delivery", TriggerLobbyTruckAnimation},
+      {"store chests", OpenStoreGachas},        {"pending chest", EvaluatePendingBox},
   };
 }
 

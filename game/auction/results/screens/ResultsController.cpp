@@ -14,9 +14,13 @@
 #include "game/auction/room/AuctionSignals.h"
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/api/RequestFailure.h"
+#include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
+#include "game/core/scenes/WithRecord.h"
 #include "game/gacha/GachaController.h"
 #include "game/lobby/league/LeagueController.h"
+#include "game/pawnshop/haul/HaulController.h"
+#include "game/pawnshop/haul/HaulSignals.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
 
@@ -64,6 +68,7 @@ void ResultsController::Created() {
   animator->StateBegan.Listen(*this, [this](const std::string& state) { OnAnimationStep(state); });
   if (hasWon) ShowWonChest();
   ShowLocalProgress();
+  AskForHaul();
   ShowAnimationResults();
 }
 
@@ -137,11 +142,22 @@ void ResultsController::OnAnimationStep(const std::string& state) {
   if (hasWon) PlayBurst(*animator, "Particles/confetti", Bursts::Confetti).At(Anchor::Center, {0, 200});
 }
 
+// The tutorial's match always leads to its haul.
+Task<> ResultsController::AskForHaul() {
+  const bool isOnboarding = AuctionController::GetInstance()->IsOnboarding();
+  shouldOpenHaul = isOnboarding || co_await GameServices::GetService<HaulController>().ShouldOpenHaul();
+  if (shouldOpenHaul) Localize(CaptionOf(*buttonOk), "HaulOpenButton");
+}
+
 void ResultsController::OnButtonOkClicked() {
   buttonOk->Interactable = false;
   KvApp::Audio().PlaySound("sfx_button_select");
   GameServices::GetService<SignalBoard>().Consume<AuctionArenaParams>();
-  GameServices::GetService<RouterService>().OpenRouter(RoutingSource::ResultSend);
+  if (!shouldOpenHaul) return GameServices::GetService<RouterService>().OpenRouter(RoutingSource::ResultSend);
+  const bool isOnboarding = AuctionController::GetInstance()->IsOnboarding();
+  System<Scenes>().LoadAdditive(
+      SceneNameConstants::Haul,
+      WithRecord(OnHaulOpenedSignal{.source = OnHaulOpenedSignal::Results, .isOnboarding = isOnboarding}));
 }
 
 static void AddSign(Widget& board) {

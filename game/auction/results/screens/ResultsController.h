@@ -11,7 +11,7 @@ namespace Gavelon {
 class MilestoneAnimationTriggerUI;
 
 // The last screen of a match. It ranks the players by profit, plays the trophies that the local player has earned, and
-// leads to the router. OK, and the back key with it, works once, after the trophies.
+// leads to the haul, or without winnings to the router. OK, and the back key with it, works once, after the trophies.
 class ResultsController final : public Component {
  public:
   std::vector<Ref<ResultsPlayerDataUI>> playerResultsPanels;  // from the first place down
@@ -31,11 +31,13 @@ class ResultsController final : public Component {
   Task<> ShowLeaguePoints();
   Task<> ShowAnimationResults();
   void OnAnimationStep(const std::string& state);
+  Task<> AskForHaul();
   void OnButtonOkClicked();
 
   std::vector<Results> rows;  // those that have a panel
   std::optional<int> localRow;
   bool hasWon = false;
+  bool shouldOpenHaul = false;
 };
 
 void BuildResults(Object& root);

@@ -1,0 +1,24 @@
+#include "game/pawnshop/haul/screens/HaulSlotPurchaseUI.h"
+
+#include "engine/data/Format.h"
+
+namespace Gavelon {
+
+static const AnimatorController OfferMotion{
+    .States = {{.Name = "Hidden", .Moves = {FadeTo(0)}},
+               {.Name = "Hide", .Length = 0.2, .Moves = {FadeTo(0), ScaleTo(0.6f, Ease::InBack)}},
+               {.Name = "Show", .Length = 0.35, .Moves = {FadeTo(1), ScaleFrom(0.6f)}}}};
+
+HaulSlotPurchaseUI& AddHaulSlotPurchase(WidgetParent parent, int slots) {
+  Box& card = AddWidget<Box>(parent, "MoreSlots").Sized(440, 112);
+  card.Style = Theme::Surface(Theme::Night, Theme::CardRadius, 4);
+  AddIconLabel(card, "Slots", "truck", Format("+{0}", slots), Theme::Heading, Theme::Gold)
+      .At(Anchor::Left, {Theme::Tight, 0})
+      .Sized(190, 92);
+  auto& offer = card.GetObject().Add<HaulSlotPurchaseUI>();
+  offer.purchaseButton = AddPriceButton(card, "BuySlots").At(Anchor::Right, {-Theme::Tight, 4}).Sized(208, 84);
+  offer.animator = card.GetObject().Add<Animator>(OfferMotion);
+  return offer;
+}
+
+}  // namespace Gavelon

@@ -1,0 +1,270 @@
+#include "game/pawnshop/haul/screens/HaulUI.h"
+
+#include "engine/core/Waits.h"
+#include "engine/data/Rounding.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalBoard.h"
+#include "framework/core/signals/SignalDispatcher.h"
+#include "framework/core/ui/KvBackKeyManager.h"
+#include "framework/services/localization/Localize.h"
+#include "game/core/constants/AdLocationConstants.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/router/RouterService.h"
+#include "game/onboarding/OnboardingDAO.h"
+#include "game/pawnshop/haul/HaulController.h"
+#include "game/pawnshop/haul/HaulRules.h"
+#include "game/pawnshop/haul/screens/HaulPopups.h"
+#include "game/pawnshop/stock/Stacks.h"
+#include "game/store/ads/IAdsService.h"
+
+namespace Gavelon {
+namespace {
+
+// The marks of the timeline, in seconds. The truck waits at `arrived`.
+namespace At {
+constexpr double arrived = 2.1, boxesLand = 2.5, leaves = 3.4, gone = 5.2;
+}
+
+constexpr double secondsBetweenBoxes = 0.09;
+
+HaulController& Controller() { return GameServices::GetService<HaulController>(); }
+
+void Play(const std::string& sound) { KvApp::Audio().PlaySound(sound); }
+
+bool KnowsPawnShop() {
+  return GameServices::GetService<OnboardingDAO>().HasFinishedOnboarding() ||
+         KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, false);
+}
+
+}  // namespace
+
+void HaulUI::Created() {
+  if (const auto opened = GameServices::GetService<SignalBoard>().Consume<OnHaulOpenedSignal>()) signal = *opened;
+  source = signal.isOnboarding ? &GameServices::GetService<IHaulSource>() : &Controller();
+  KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { HandleBackkey(); });
+  busy->Changed.Listen(*this, [this](bool) { UpdateButtons(); });
+  GameServices::GetService<SignalDispatcher>().AddListener<OnAdBecomeAvailableSignal>(*this,
+                                                                                      [this] { UpdateButtons(); });
+}
+
+void HaulUI::Started() {
+  grid->SelectionChanged.Listen(*this, [this] { OnSelectionChanged(); });
+  collectButton->Clicked.Listen(*this, [this] { OnCollectItemsClicked(); });
+  haulSlotPurchase->purchaseButton->Clicked.Listen(*this, [this] { PurchaseSlots(); });
+  sellButton->Clicked.Listen(*this, [this] { SellItems(false); });
+  adButton->Clicked.Listen(*this, [this] { ShowVideoAd(); });
+  adButton->GetObject().SetActive(HaulController::IsExtraProfitAdEnable());
+  freeBadgeAdButton->SetActive(signal.isOnboarding);
+  UpdateButtons();
+  KnowsPawnShop() ? InitHaulTruck() : InitNoTransitionFastSell();
+}
+
+void HaulUI::Destroyed() {
+  if (truckAudioLoop.IsPlaying()) truckAudioLoop.Stop();
+  GameServices::GetService<SignalBoard>().Publish(OnHaulClosedSignal{hasMovedItems});
+}
+
+// ---- the truck ----
+
+Task<> HaulUI::InitHaulTruck() {
+  MarkTimeline();
+  timeline->Play();
+  animator->SetTrigger("Haul");
+  std::vector<ItemData> stacks = co_await source->FetchInventory();
+  if (stacks.empty()) co_return co_await ExitHaul();
+  emptySlots = co_await Controller().AvailableSlotAmount();
+  SortByValue(stacks);
+  grid->MaxSelected = emptySlots;
+  grid->Show(std::move(stacks));
+  loading->SetActive(false);
+  UpdateTruckSlotsText();
+  haulSlotPurchase->UpdatePriceText(co_await Controller().GetUpgradeSlotsPrice());
+  co_await Until([this] { return timeline->Speed() == 0; });
+  SetState(HaulState::Collect);
+}
+
+void HaulUI::MarkTimeline() {
+  timeline->Mark(0, [this] {
+    Play("sfx_haul_truck_arrive");
+    truck->DriveTo(0, 1.8, Ease::OutQuad);
+  });
+  timeline->Mark(At::arrived, [this] { OnTruckArrive(); });
+  timeline->Mark(At::boxesLand, [this] {
+    if (!selectedItems.empty()) Play("sfx_haul_truck_boxes");
+  });
+  timeline->Mark(At::leaves, [this] {
+    Play("sfx_haul_truck_leave");
+    truck->DriveTo(OffScreen, At::gone - At::leaves, Ease::InQuad);
+  });
+  timeline->Mark(At::gone, [this] { FinishSelectionStage(); });
+}
+
+void HaulUI::OnTruckArrive() {
+  timeline->SetSpeed(0);
+  truckAudioLoop = KvApp::Audio().PlaySound("sfx_haul_truck_loop");
+}
+
+void HaulUI::DispatchTruck() {
+  timeline->SetSpeed(1);
+  truckAudioLoop.Stop();
+  double delay = 0;
+  for (const int index : grid->Selected()) {
+    const Object* card = grid->itemGrid->CellAt(index);
+    truck->Load(card ? card->GetWidget()->ScreenPosition() : grid->itemGrid->ScreenPosition(), delay);
+    delay += secondsBetweenBoxes;
+  }
+}
+
+// ---- choosing ----
+
+void HaulUI::OnSelectionChanged() {
+  const bool isFull = std::ssize(grid->Selected()) == emptySlots;
+  if (isFull) Play("sfx_haul_truck_full");
+  ShowMoreSlots(isFull);
+  UpdateTruckSlotsText();
+}
+
+void HaulUI::ShowMoreSlots(bool isFull) {
+  if (HaulController::IsSellSlotsEnabled()) isFull ? haulSlotPurchase->Show() : haulSlotPurchase->Hide();
+}
+
+void HaulUI::UpdateTruckSlotsText() {
+  const auto used = std::ssize(grid->Selected());
+  Localize(*availableTruckSlotsText, "HaulSlotsFree", emptySlots - used, emptySlots);
+  Localize(*truck->plate, "HaulSlotsLoaded", used, emptySlots);
+}
+
+Task<> HaulUI::PurchaseSlots() {
+  const Subscription buying = busy->Hold();
+  {
+    const Subscription waiting = haulSlotPurchase->purchaseButton->ShowWaiting();
+    if (!co_await Controller().BuyNewSlot()) {
+      ShowPopup(SceneNameConstants::HaulNoCurrencyPopup);
+      co_return;
+    }
+  }
+  GameServices::GetService<CurrencyModel>().DispatchBalances();
+  emptySlots = grid->MaxSelected = co_await Controller().AvailableSlotAmount();
+  haulSlotPurchase->UpdatePriceText(co_await Controller().GetUpgradeSlotsPrice());
+  ShowMoreSlots(false);
+  UpdateTruckSlotsText();
+  co_await ShowPopup(SceneNameConstants::HaulSlotBoughtPopup);
+}
+
+Task<> HaulUI::OnCollectItemsClicked() {
+  Play("sfx_button_select");
+  SetState(HaulState::Transition);
+  const int freeTruckSlots = emptySlots - static_cast<int>(grid->Selected().size());
+  if (freeTruckSlots > 0 && !grid->OtherStacks().empty()) {
+    const OnHaulConfirmationOpenedSignal question{freeTruckSlots};
+    if (!co_await ShowPopup<bool>(SceneNameConstants::HaulConfirmationPopup, question))
+      co_return SetState(HaulState::Collect);
+  }
+  DispatchTruck();
+  CollectItems();
+}
+
+// From now on, the grid shows what will be sold.
+void HaulUI::CollectItems() {
+  selectedItems = grid->SelectedStacks();
+  itemsToSell = grid->OtherStacks();
+  grid->Show(itemsToSell);
+  ShowMoreSlots(false);
+  const int value = CalculatePrice(itemsToSell);
+  Localize(CaptionOf(*sellButton), "HaulSellButton", Truncate(source->SellModifier(false) * value));
+  Localize(CaptionOf(*adButton), "HaulSellButtonADs", Truncate(source->SellModifier(true) * value));
+}
+
+// ---- selling ----
+
+Task<> HaulUI::InitNoTransitionFastSell() {
+  truck->GetObject().SetActive(false);
+  HideCollecting();
+  animator->SetTrigger("NoTransitionSell");
+  const std::vector<ItemData> stacks = co_await source->FetchInventory();
+  if (stacks.empty()) co_return co_await ExitHaul();
+  loading->SetActive(false);
+  grid->Show(stacks);
+  CollectItems();
+  salePanel->SetActive(true);
+  SetState(HaulState::Sell);
+}
+
+Task<> HaulUI::FinishSelectionStage() {
+  if (itemsToSell.empty()) co_return co_await SellItems(false);
+  HideCollecting();
+  salePanel->SetActive(true);
+  animator->SetTrigger("Sell");
+  co_await Seconds(1);
+  SetState(HaulState::Sell);
+}
+
+void HaulUI::HideCollecting() {
+  Localize(*title, "HaulSellTitle");
+  slotsRow->SetActive(false);
+  collectButton->GetObject().SetActive(false);
+}
+
+Task<> HaulUI::ShowVideoAd() {
+  if (signal.isOnboarding) {
+    SellItems(true);
+    co_return GameServices::GetService<SignalBoard>().Publish(OnHaulOnboardingCollectSignal{});
+  }
+  const Subscription watching = busy->Hold();
+  if (co_await GameServices::GetService<IAdsService>().ShowRewardedVideo(AdLocationConstants::HaulAdLocation))
+    co_await SellItems(true);
+  else
+    ShowPopup(SceneNameConstants::PopupAdFailure);
+}
+
+Task<> HaulUI::SellItems(bool isAd) {
+  const Subscription selling = busy->Hold();
+  loading->SetActive(true);
+  const auto sale = co_await source->MoveItemsAndSellExcess(selectedItems, itemsToSell, isAd);
+  loading->SetActive(false);
+  SetState(HaulState::Transition);
+  hasMovedItems = sale && !selectedItems.empty();
+  GameServices::GetService<CurrencyModel>().DispatchBalances();
+  if (sale && sale->Amount > 0) co_await ShowSale(*sale);
+  co_await ExitHaul();
+}
+
+Task<> HaulUI::ShowSale(HaulSale sale) {
+  Localize(*title, "HaulSellTitleWithPercent", RoundHalfAwayFromZero(sale.Multiplier * 100));
+  Play("sfx_claim_sold_item");
+  co_await scToHudAnimation->Play(sale.Amount);
+}
+
+Task<> HaulUI::ExitHaul() {
+  if (signal.source == OnHaulOpenedSignal::Results)
+    co_return GameServices::GetService<RouterService>().OpenRouter(RoutingSource::ResultSend);
+  animator->SetTrigger("Exit");
+  co_await Seconds(ExitSeconds);
+  System<Scenes>().UnloadSceneOf(GetObject());
+}
+
+// ---- what reacts ----
+
+void HaulUI::SetState(HaulState state) {
+  currentState = state;
+  UpdateButtons();
+}
+
+void HaulUI::UpdateButtons() {
+  const bool collects = currentState == HaulState::Collect && !busy->IsSet();
+  const bool sells = currentState == HaulState::Sell && !busy->IsSet();
+  collectButton->Interactable = grid->CanSelect = haulSlotPurchase->purchaseButton->Interactable = collects;
+  sellButton->Interactable = sells;
+  adButton->Interactable = sells && (signal.isOnboarding || GameServices::GetService<IAdsService>().CanShowVideoAd());
+}
+
+void HaulUI::HandleBackkey() {
+  collectButton->Click();
+  sellButton->Click();
+}
+
+}  // namespace Gavelon

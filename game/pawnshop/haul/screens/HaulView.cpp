@@ -1,0 +1,96 @@
+#include "framework/core/signals/GameServices.h"
+#include "framework/services/localization/Localize.h"
+#include "game/core/screens/HudController.h"
+#include "game/pawnshop/haul/HaulConfig.h"
+#include "game/pawnshop/haul/screens/HaulUI.h"
+
+namespace Gavelon {
+namespace {
+
+const AnimatorController HaulMotion{
+    .States = {
+        {.Name = "Closed",
+         .Moves = {FadeTo(0), SlideYTo(-1900).Of("Panel"), SlideYTo(-600).Of("Sale"), FadeTo(0).Of("Leftovers")}},
+        {.Name = "Haul", .Length = 0.5, .Moves = {FadeTo(1, Ease::OutCirc), SlideYTo(0, Ease::OutCubic).Of("Panel")}},
+        {.Name = "Sell",
+         .Length = 0.45,
+         .Moves = {SlideYTo(0, Ease::OutBack).Of("Sale"), FadeTo(1).Of("Leftovers"),
+                   SlideYFrom(700, 0, Ease::OutBounce).Of("Leftovers")}},
+        {.Name = "NoTransitionSell",
+         .Length = 0.5,
+         .Moves = {FadeTo(1, Ease::OutCirc), SlideYTo(0, Ease::OutCubic).Of("Panel"),
+                   SlideYTo(0, Ease::OutCubic).Of("Sale"), FadeTo(1).Of("Leftovers")}},
+        {.Name = "Exit", .Length = HaulUI::ExitSeconds, .Moves = {FadeTo(0)}}}};
+
+constexpr float yardHeight = 670;
+constexpr float truckLength = 610;
+
+void AddYard(HaulUI& haul, Widget& screen) {
+  Widget& yard = AddWidget<Widget>(screen, "Yard").Across(Anchor::Top, yardHeight);
+  yard.ClipsChildren = true;
+  AddImage(yard, "Ground", "haul/yard").Filling().Style.keepsAspect = false;  // a scene fills any shape
+  AddImage(yard, "Leftovers", "haul/leftovers").At(Anchor::Bottom, {0, 70}).Sized(440, 440);
+  haul.truck = AddHaulTruck(yard, "Truck", truckLength);
+  haul.truck->GetObject().GetWidget()->At(Anchor::Bottom, {HaulUI::OffScreen, 20});
+  haul.timeline = haul.truck->GetObject().Add<Timeline>();
+}
+
+void AddLoading(HaulUI& haul, Stack& panel) {
+  Widget& row = AddWidget<Widget>(panel, "Load").Across(Anchor::Top, 112);
+  haul.slotsRow = row.GetObject();
+  haul.availableTruckSlotsText = AddText(row, "FreeSlots", "", Theme::Heading).At(Anchor::Left).Sized(440, 90);
+  haul.availableTruckSlotsText->Style.horizontal = Align::Start;
+  haul.haulSlotPurchase = AddHaulSlotPurchase(row, GameServices::GetService<HaulRepository>().GetConfig().UpgradeSlots);
+  haul.haulSlotPurchase->GetObject().GetWidget()->At(Anchor::Right);
+}
+
+void AddGrid(HaulUI& haul, Stack& panel) {
+  Widget& well = AddWidget<Widget>(panel, "Well").Filling();
+  haul.grid = AddInventoryGrid(well, "Items");
+  haul.loading = AddSpinner(well, "Loading").GetObject();
+}
+
+Button& AddSum(Stack& sale, std::string name, ButtonKind kind) {
+  Button& button = AddButton(sale, std::move(name), "", kind).Across(Anchor::Top, 150);
+  CaptionOf(button).Style.size = Theme::Heading;
+  return button;
+}
+
+void AddSale(HaulUI& haul, Stack& panel) {
+  Stack& sale = AddColumn(panel, "Sale", Theme::Gap);
+  haul.adButton = AddSum(sale, "SellWithAd", ButtonKind::Primary);
+  AddImage(*haul.adButton, "Video", "video").At(Anchor::Left, {Theme::Gap, 0}).Sized(104, 104);
+  Label& free = AddBadge(*haul.adButton, "FreeBadge");
+  Localize(free, "PriceFree");
+  haul.freeBadgeAdButton = *free.GetObject().Parent();
+  haul.freeBadgeAdButton->GetWidget()->Sized(200, 64);
+  haul.sellButton = AddSum(sale, "Sell", ButtonKind::Secondary);
+  haul.salePanel = sale.GetObject();
+  sale.GetObject().SetActive(false);
+}
+
+}  // namespace
+
+void BuildHaul(Object& root) {
+  auto& haul = root.Add<HaulUI>();
+  haul.busy = root.Add<BusyFlag>();
+  Widget& screen = AddWidget<Widget>(root, "Haul").Filling();
+  screen.CatchesTaps = true;
+  AddBackground(screen);
+  AddYard(haul, screen);
+
+  Stack& panel = AddPanel(screen).Filling();
+  panel.Size.y = -yardHeight;
+  panel.GetObject().Position.y = -yardHeight / 2;
+  haul.title = AddHeader(panel, Localized("HaulTitle"));
+  AddLoading(haul, panel);
+  AddGrid(haul, panel);
+  haul.collectButton = AddButton(panel, "Collect", Localized("HaulCollectButton"));
+  AddSale(haul, panel);
+
+  haul.animator = screen.GetObject().Add<Animator>(HaulMotion);
+  AddHud(screen);
+  haul.scToHudAnimation = AddClaimAnimView(screen);
+}
+
+}  // namespace Gavelon
