@@ -16,7 +16,7 @@ namespace {
 using namespace Theme;
 
 constexpr float PriceHeight = 108;
-constexpr float RibbonReach = 122;  // from the corner to the middle of the ribbon
+constexpr float RibbonReach = 150;  // from the corner, along both edges
 
 bool IsPack(const StoreItemConfig& offer) {
   return offer.Type == StoreTypes::HCPACK || offer.Type == StoreTypes::SCPACK;
@@ -33,7 +33,7 @@ void AddRibbon(Widget& card, std::string_view textKey) {
   Box& ribbon = AddWidget<Box>(corner, "Ribbon").At(Anchor::Center, {-RibbonReach / 2, RibbonReach / 2});
   ribbon.Sized(3 * RibbonReach, 52).Style = Surface(Brick, 0, 3, 8);
   ribbon.GetObject().Rotation = 45;
-  Label& text = AddText(ribbon, "Text", Localized(textKey), 26, Cream).At(Anchor::Center).Sized(190, 46);
+  Label& text = AddText(ribbon, "Text", Localized(textKey), 26, Cream).At(Anchor::Center).Sized(168, 46);
   text.Style.weight = FontWeight::Bold;
   text.Style.wraps = false;
 }
@@ -67,9 +67,9 @@ void AddReward(Stack& card, const StoreItemConfig& offer) {
 
 }  // namespace
 
-void StoreItemUI::SetEnabled(bool isEnabled) {
-  purchaseButton->Interactable = isEnabled;
-  maskDisabled->GetObject().SetActive(!isEnabled);
+void StoreItemUI::SetPurchasable(bool isPurchasable) {
+  purchaseButton->Interactable = isPurchasable;
+  maskDisabled->GetObject().SetActive(!isPurchasable);
 }
 
 StoreItemUI& AddOfferButtons(Stack& card, const StoreItemConfig& offer) {
@@ -88,7 +88,7 @@ StoreItemUI& AddOfferButtons(Stack& card, const StoreItemConfig& offer) {
     item.infoButton = AddIconButton(card, "Info", "info").At(Anchor::UpperRight, {-Tight, -Tight}).Sized(72, 78);
     item.infoButton->IgnoresLayout = true;
   }
-  item.SetEnabled(true);
+  item.SetPurchasable(true);
   if (offer.IsNewProduct) card.GetObject().Add<ProductOfferVisibilityCheck>(offer);
   return item;
 }

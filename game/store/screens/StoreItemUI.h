@@ -9,8 +9,8 @@ namespace Gavelon {
 // An offer on the store's page or in the quick-buy. Its card is named by the offer's id.
 //
 //   StoreItemUI& tile = AddOfferTile(grid, offer);
-//   tile.purchaseButton->Clicked.Listen(*this, [this, &tile] { Buy(tile); });
-//   tile.SetEnabled(store.CanBuy(offer.Id));
+//   tile.purchaseButton->Clicked.Listen(tile, [this, &tile] { Buy(tile); });
+//   tile.SetPurchasable(store.CanBuy(offer.Id));
 class StoreItemUI final : public Component {
  public:
   StoreItemConfig ItemConfig;
@@ -18,7 +18,7 @@ class StoreItemUI final : public Component {
   Ref<Button> infoButton;  // empty unless the offer holds a chest
   Ref<Widget> maskDisabled;
 
-  void SetEnabled(bool isEnabled);
+  void SetPurchasable(bool isPurchasable);  // otherwise it is dimmed
 };
 
 // For one reward: its picture, its amount and the price. It fills its parent, or the cell of a grid.

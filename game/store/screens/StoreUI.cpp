@@ -25,7 +25,7 @@ namespace Gavelon {
 namespace {
 
 constexpr float AwningHeight = 130;
-constexpr Vector2 TileSize{312, 430};
+constexpr float ShelfWidth = 960, TileHeight = 430;
 
 const AnimatorController PageMotion{
     .States = {{.Name = "Arrive", .Length = 0.35, .Moves = {FadeFrom(0), SlideYFrom(-90, 0, Ease::OutCubic)}}}};
@@ -61,8 +61,11 @@ Task<> ShowPurchase(StorePurchaseResultSignal purchase) {
     co_await OpenGachaReward(chest->rewardId);
 }
 
-Stack& AddShelf(Stack& page) {
-  Stack& shelf = AddGrid(page, "Shelf", TileSize, Theme::Tight);
+// Three tiles stand in a row; one or two share its width.
+Stack& AddShelf(Stack& page, std::size_t offers) {
+  const auto columns = static_cast<float>(std::min<std::size_t>(offers, 3));
+  const float width = (ShelfWidth + Theme::Tight) / columns - Theme::Tight;
+  Stack& shelf = AddGrid(page, "Shelf", {width, TileHeight}, Theme::Tight);
   shelf.Surface = Theme::Surface(Theme::Kraft, Theme::PanelRadius, 6, 16);
   shelf.Padding = Theme::Gap;
   return shelf;
@@ -100,21 +103,21 @@ void StoreUI::ShowSections(const std::vector<StoreSection>& sections, DateTime r
 void StoreUI::AddSection(Stack& page, const StoreSection& section, DateTime rebuild) {
   AddSectionSign(page, section);
   if (IsBundle(section)) return AddItem(AddBundleCard(page, section.Offers.front()), rebuild);
-  Stack& shelf = AddShelf(page);
+  Stack& shelf = AddShelf(page, section.Offers.size());
   for (const StoreItemConfig& offer : section.Offers) AddItem(AddOfferTile(shelf, offer), rebuild);
 }
 
 void StoreUI::AddItem(StoreItemUI& item, DateTime rebuild) {
   const StoreItemConfig& offer = item.ItemConfig;
-  item.SetEnabled(Store().CanBuy(offer.Id));
-  item.purchaseButton->Clicked.Listen(*this, [this, &item] { Buy(item); });
-  if (item.infoButton) item.infoButton->Clicked.Listen(*this, [&item] { ShowOfferDetails(item.ItemConfig); });
+  item.SetPurchasable(Store().CanBuy(offer.Id));
+  item.purchaseButton->Clicked.Listen(item, [this, &item] { Buy(item); });
+  if (item.infoButton) item.infoButton->Clicked.Listen(item, [&item] { ShowOfferDetails(item.ItemConfig); });
   storeItems.emplace_back(item);
   LogOfferView(offer, offer.Type == StoreTypes::DAILY ? rebuild : offer.EndDate, UtcNow());
 }
 
 void StoreUI::RefreshStore() {
-  for (const Ref<StoreItemUI>& item : storeItems) item->SetEnabled(Store().CanBuy(item->ItemConfig.Id));
+  for (const Ref<StoreItemUI>& item : storeItems) item->SetPurchasable(Store().CanBuy(item->ItemConfig.Id));
 }
 
 // The result is shown while the screen is still busy. That leaves the back key to the popup or the reveal.
@@ -142,6 +145,7 @@ void BuildStore(Object& root) {
   wall.CatchesTaps = true;
 
   store.storeRoot = AddScrollView(room, "Offers");
+  AddSpinner(*store.storeRoot).GetObject().Position.y = -2 * AwningHeight;  // until the first page is built
   Image& awning = AddImage(room, "Awning", "Store/awning").Across(Anchor::Top, AwningHeight);
   awning.Style.keepsAspect = false;
   awning.GetObject().Add<Animator>(AwningMotion);

@@ -39,6 +39,7 @@ class StoreScreen : public testing::Test {
     stage.GetService<OnboardingDAO>().FinishOnboarding();
     stage.PassUntil([] { return KvShop::Shop().IsInitialized(); });
     AdLoader::RequestAds();
+    stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
     stage.Open(SceneNameConstants::Lobby);
     PassUntilUnlocked();
   }
@@ -188,6 +189,19 @@ TEST_F(StoreScreen, APaymentThatComesLateIsShownAsAFailureAndThenAsASuccess) {
   Dismiss("It's yours");
   EXPECT_EQ(stage.TextOf("Hud/HardCurrency"), "150");
   EXPECT_FALSE(IsOpen(SceneNameConstants::PopupStoreSuccess)) << "once";
+}
+
+TEST_F(StoreScreen, GoodsThatWereDeliveredWhileTheGameWasLoadingAreShownInTheLobby) {
+  OpenStore();
+  AppStore().NextOutcome = Outcome::Pay;
+  stage.Services.Add({.Path = "/purchases", .Status = 400});
+  stage.ExpectLog("[StoreModel] StatusCode=400");
+  stage.Tap("gems1/Buy");
+  Dismiss("the game keeps trying by itself");
+  stage.Restart();
+  Play();
+  Dismiss("It's yours");
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 150);
 }
 
 TEST_F(StoreScreen, RebuildsWhenAnOfferEndsAndAtLocalMidnight) {
