@@ -21,14 +21,15 @@ class CurrencyModel;
 //
 //   if (const auto opened = co_await chests.OpenGachaById("storesmall")) co_await RevealChest(*opened);
 //
-// - An operation that fails is logged and gives nothing, so a screen just stays as it is.
+// - An operation that fails is logged and gives nothing, so a screen just stays as it is. If the slots can't be read,
+//   they are as last known.
 // - Openings are tasks of this service. The balances are up to date when they end.
 class GachaController : public Owner {
  public:
   GachaController(GameApiClient& client, CurrencyModel& balances, const GachaRepository& records,
                   SignalDispatcher& signals);
 
-  Event<> OnUpdateGacha;  // the chests may have changed
+  Event<> OnUpdateGacha;  // the chests have changed, or may have: read them again
 
   // Counted chests
   Task<int> GetGachaTypeAmount(std::string type);
