@@ -10,6 +10,7 @@
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/core/screens/RarityBadge.h"
 #include "game/lobby/LobbySignals.h"
+#include "game/progression/milestones/screens/LevelWidgets.h"
 
 namespace Gavelon {
 
@@ -29,9 +30,8 @@ void ShowThumbnail(Image& picture, const CatalogItem& item) {
 void AddFrame(WidgetParent grid, const CatalogItem& item) {
   Box& frame = AddWidget<Box>(grid, item.Config->Id).Filling();
   frame.Style = Inset({Cardboard.Bottom, Cardboard.Bottom, Kraft.Edge}, CardRadius, 4);
-  Image& badge = AddImage(frame, "CityBadge").Across(Anchor::Top, 180, Gap, -Gap);
-  badge.Load(item.CityBadge);
-  badge.Style.greyness = 0.6f;
+  AddImage(frame, "CityBadge", CityBadgeOf(item.CityToUnlock)).Across(Anchor::Top, 180, Gap, -Gap).Style.greyness =
+      0.6f;
   AddText(frame, "City", Localized("CategoryItemCityUnlock", Localization::Get(item.CityToUnlock)), Small, Faded)
       .Across(Anchor::Bottom, NameHeight, Tight, Tight);
 }
@@ -58,7 +58,7 @@ void AddPrice(Stack& panel, const CatalogItem& item) {
 
 void AddPlace(Stack& panel, const CatalogItem& item) {
   const bool isEvent = item.CityBadge == CatalogItem::EventBadge;
-  if (!isEvent) AddImage(panel, "CityBadge").Sized(150, 150).Load(item.CityBadge);
+  if (!isEvent) AddImage(panel, "CityBadge", CityBadgeOf(item.CityToUnlock)).Sized(150, 150);
   AddParagraph(
       panel, "Place",
       Localized(isEvent ? "CategoryItemEvent" : "CategoryItemCityUnlock", Localization::Get(item.CityToUnlock)));
