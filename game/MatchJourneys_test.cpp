@@ -319,6 +319,9 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   PassUntil([] { return !IsOpen("HaulTruckDelivery"); });
   ExpectLobby();
   ExpectHaulSold();
+  for (size_t slot = 1; slot <= 4; ++slot)
+    EXPECT_EQ(stage.Find(Format("Slot{0}/UnlockTime", slot)) != nullptr, slot <= stage.StoredPlayer().chestSlots.size())
+        << slot;
   const auto balances = stage.StoredPlayer().currencies;
   EXPECT_EQ(balances.rank, before.currencies.rank + 1);
   EXPECT_EQ(balances.calculatorPower, before.currencies.calculatorPower - 1);

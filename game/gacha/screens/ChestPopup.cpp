@@ -5,6 +5,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/services/localization/Localize.h"
+#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/gacha/GachaRules.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"
@@ -70,6 +71,18 @@ Task<> ChestPopup::PayToOpen() {
     CloseWith(*opened);
   else if (!co_await CanOpenChest())
     Close();
+}
+
+void ChestPopup::LogOffer(const char* location, const char* id, int price, int endsIn) {
+  GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().LogVirtualOffer(
+      {.Location = location,
+       .OfferId = id,
+       .OfferType = CurrencyAmounts::HardCurrencyString,
+       .CurrencyType = {"gacha"},
+       .CurrencyValue = {1},
+       .ProductId = "",
+       .OfferPrice = std::to_string(price),
+       .EndsIn = endsIn});
 }
 
 Stack& AddChestPanel(ChestPopup& popup, const GachaChestConfig& chest) {

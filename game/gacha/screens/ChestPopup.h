@@ -20,6 +20,8 @@ class ChestPopup : public BasicPopup {
   virtual Task<bool> CanOpenChest() = 0;  // whether the popup still has a purpose after a failed opening
 
   Task<> PayToOpen();
+  // Reports the offer to the analytics. It ends after this many seconds; 0: it doesn't end.
+  static void LogOffer(const char* location, const char* id, int price, int endsIn = 0);
 };
 
 // The popup's panel with the chest over its upper edge, what it guarantees, and what it can hold.

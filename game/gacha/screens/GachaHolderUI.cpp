@@ -24,7 +24,7 @@ void GachaHolderUI::Started() {
   for (const Ref<GachaSlot>& slot : gachaCells)
     slot->Clicked.Listen(*this, [this, &slot = *slot] { OnSlotClicked(slot); });
   Chests().OnUpdateGacha.Listen(*this, [this] { RefreshCells(); });
-  Chests().InvalidateCache();  // a match may have brought one
+  RefreshCells();
 }
 
 Task<> GachaHolderUI::RefreshCells() {

@@ -1,5 +1,6 @@
 #include "game/gacha/screens/GachaHolderUI.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "game/core/constants/SceneNameConstants.h"
@@ -26,6 +27,7 @@ class LobbyChestsTest : public testing::Test {
             {std::to_string(player.chestSlots.size() + 1), player.id, chest, "LOCKED", DateTime()});
       if (change) change(player);
     });
+    stage.GetService<GachaController>().InvalidateCache();
     stage.Open(SceneNameConstants::Lobby);
     stage.Pass(1);
   }
@@ -66,6 +68,7 @@ TEST_F(LobbyChestsTest, AChestIsUnlockedTurnsReadyByItselfAndOpensWithoutAPopup)
   stage.Pass(10 * 60, 1);
   EXPECT_TRUE(stage.Has("Open!"));
   EXPECT_EQ(stage.Http.Requests.size(), requests) << "the row asks for nothing while it counts down";
+  stage.Http.Latency = 0.5;
   stage.Tap("Slot1");
   stage.Tap("Slot1");
   TapThroughReveal();
@@ -84,8 +87,9 @@ TEST_F(LobbyChestsTest, TheInfoPopupTellsWhatAChestGives) {
 }
 
 TEST_F(LobbyChestsTest, WithOneGemTooFewAPackIsOfferedAndTheChestOpensAfterIt) {
-  OpenLobby({"wooden"}, [](auto& player) { player.currencies.hardCurrency = 5; });
+  OpenLobby({"wooden"}, [](auto& player) { player.currencies.hardCurrency = 0; });
   Unlock("Slot1");
+  stage.Pass(50 * 60, 1);
   stage.Tap("Slot1");
   stage.PassUntilShown("Open now");
   stage.Tap("OpenNow");
@@ -104,6 +108,9 @@ TEST_F(LobbyChestsTest, WithOneGemTooFewAPackIsOfferedAndTheChestOpensAfterIt) {
   stage.Tap("Pay");
   TapThroughReveal();
   EXPECT_EQ(Openings(), 1);
+  const auto opened = std::ranges::find_if(stage.Events, [](auto& event) { return event.starts_with("gacha_open "); });
+  ASSERT_NE(opened, stage.Events.end());
+  EXPECT_TRUE(opened->ends_with(" currency_value=1")) << *opened;
   EXPECT_EQ(Shown(), Stored());
 }
 

@@ -4,9 +4,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/services/localization/Localize.h"
-#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/constants/AnalyticsConstants.h"
-#include "game/core/currencies/CurrencyAmounts.h"
 #include "game/core/screens/CountdownLabel.h"
 #include "game/gacha/GachaController.h"
 #include "game/gacha/GachaRules.h"
@@ -93,18 +91,11 @@ Task<bool> GachaInfoPopup::CanOpenChest() {
 }
 
 Task<> GachaInfoPopup::LogVirtualOffer() {
-  const bool isLocked = timer.State == GachaTimerState::LOCKED;
   const int price = co_await GetPrice();
+  if (timer.State == GachaTimerState::LOCKED)
+    co_return LogOffer(ScreenAnalyticConstants::GachaInfoScreen, "gacha-direct-open", price);
   const TimeSpan left = timer.Expiration - System<Clock>().LocalNow();
-  GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().LogVirtualOffer(
-      {.Location = ScreenAnalyticConstants::GachaInfoScreen,
-       .OfferId = isLocked ? "gacha-direct-open" : "gacha-hurry",
-       .OfferType = CurrencyAmounts::HardCurrencyString,
-       .CurrencyType = {"gacha"},
-       .CurrencyValue = {1},
-       .ProductId = "",
-       .OfferPrice = std::to_string(price),
-       .EndsIn = isLocked ? 0 : static_cast<int>(left.TotalSeconds())});
+  LogOffer(ScreenAnalyticConstants::GachaInfoScreen, "gacha-hurry", price, static_cast<int>(left.TotalSeconds()));
 }
 
 }  // namespace

@@ -60,7 +60,7 @@ void PlaySound(std::string_view name) { KvApp::Audio().PlaySound(name); }
 
 // A chest without sounds of its own has those of the basic one.
 void PlayChestSound(std::string_view asset, std::string_view event) {
-  if (!KvApp::Audio().PlaySound(Format("sfx_gacha_{0}_{1}", asset, event)).IsStopped())
+  if (KvApp::Audio().PlaySound(Format("sfx_gacha_{0}_{1}", asset, event)).IsStopped())
     PlaySound(Format("sfx_gacha_basic_{0}", event));
 }
 

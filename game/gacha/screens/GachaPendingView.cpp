@@ -3,11 +3,9 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/services/localization/Localize.h"
-#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/core/currencies/CurrencyAmounts.h"
 #include "game/gacha/GachaController.h"
 #include "game/gacha/GachaRules.h"
 #include "game/gacha/screens/ChestPopup.h"
@@ -26,9 +24,9 @@ GachaController& Chests() { return GameServices::GetService<GachaController>(); 
 class GachaPendingView final : public ChestPopup {
  public:
   Ref<Button> discardButton;
-  int cachedPriceToOpen = 0;
 
   void Started() override;
+  void SetPrice(int price);
 
  protected:
   Task<int> GetPrice() override { co_return cachedPriceToOpen; }
@@ -37,6 +35,8 @@ class GachaPendingView final : public ChestPopup {
 
  private:
   Task<> DiscardPendingGacha();
+
+  int cachedPriceToOpen = 0;
 };
 
 void GachaPendingView::Started() {
@@ -46,22 +46,17 @@ void GachaPendingView::Started() {
   busy->Changed.Listen(*this, [this](bool isBusy) { discardButton->Interactable = !isBusy; });
 }
 
+void GachaPendingView::SetPrice(int price) {
+  cachedPriceToOpen = price;
+  openButton->SetPrice({PriceKind::Gems, price});
+  LogOffer(ScreenAnalyticConstants::GachaPendingScreen, "gacha-pending-open", price);
+}
+
 Task<> GachaPendingView::DiscardPendingGacha() {
   if (busy->IsSet()) co_return;
   KvApp::Audio().PlaySound("sfx_button_select");
   const Subscription discarding = busy->Hold();
   if (co_await Chests().DiscardPendingGachaChest() || !co_await CanOpenChest()) Close();
-}
-
-void LogOffer(int price) {
-  GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().LogVirtualOffer(
-      {.Location = ScreenAnalyticConstants::GachaPendingScreen,
-       .OfferId = "gacha-pending-open",
-       .OfferType = CurrencyAmounts::HardCurrencyString,
-       .CurrencyType = {"gacha"},
-       .CurrencyValue = {1},
-       .ProductId = "",
-       .OfferPrice = std::to_string(price)});
 }
 
 }  // namespace
@@ -84,9 +79,7 @@ void BuildGachaPendingPopup(Object& root) {
   popup.discardButton = AddButton(panel, "Discard", Localized("GachaDiscardButton"), ButtonKind::Secondary);
 
   const double gemsPerMinute = GameServices::GetService<GameConfigRepository>().GetConfig().GachaHcPerMinute;
-  popup.cachedPriceToOpen = GetOpenPriceLocked(pending->config, gemsPerMinute);
-  popup.openButton->SetPrice({PriceKind::Gems, popup.cachedPriceToOpen});
-  LogOffer(popup.cachedPriceToOpen);
+  popup.SetPrice(GetOpenPriceLocked(pending->config, gemsPerMinute));
 }
 
 }  // namespace Gavelon

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/gacha/GachaSignals.h"
@@ -43,6 +45,9 @@ class GachaRevealTest : public testing::Test {
 
 TEST_F(GachaRevealTest, EachTapBringsACardAndTheLastOnesShowAllAndClose) {
   const auto reveal = Reveal(three);
+  stage.Pass(0.3);
+  EXPECT_TRUE(KvApp::Audio().IsSoundPlaying("sfx_gacha_wooden_fall"));
+  EXPECT_FALSE(KvApp::Audio().IsSoundPlaying("sfx_gacha_basic_fall"));
   stage.Pass(5);
   EXPECT_EQ(Cards(), "") << "the chest waits for a tap";
   for (const char* cards : {"$375 2 ", "12 1 ", "2 ", "$375 12 2 "}) {

@@ -103,7 +103,7 @@ GachaSlot& AddGachaSlot(WidgetParent row, std::string name) {
   slot.gachaChestImage = AddImage(slot, "Chest").At(Anchor::Top, {0, 32}).Sized(ChestSize, ChestSize);
   slot.gachaChestImage->GetObject().Add<Animator>(ChestMotion);
   slot.unlockTimeText = AddIconLabel(slot, "UnlockTime", "clock", "", Small, Cream).Across(Anchor::Bottom, 52, 8, 8);
-  Box& price = AddWidget<Box>(slot, "HurryPrice").At(Anchor::Top, {0, 44}).Sized(132, 56);
+  Box& price = AddWidget<Box>(slot, "HurryPrice").At(Anchor::Top, {0, 24}).Sized(132, 56);
   price.Style = Surface(Leaf, 28, 4);
   AddIconLabel(price, "Price", "hardcurrency", "", Small, Cream).Filling(6);
   slot.hurryPrice = price;
