@@ -5,6 +5,7 @@
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalBoard.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/auction/room/GameServerConnectionAnalytics.h"
@@ -16,6 +17,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "game/gacha/GachaController.h"
+#include "game/lobby/LobbySignals.h"
 #include "game/pawnshop/shop/PawnShopModel.h"
 #include "game/store/StoreController.h"
 #include "game/store/ads/IAdsService.h"
@@ -78,8 +80,9 @@ Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
   // The full bar gets one frame, which stays on the screen while the lobby is built and drawn.
   loading->Show("", 1);
   co_await NextFrame();
-  // The pawn shop has its own music.
-  if (loading->Source() != RoutingSource::PawnShopScreen)
+  if (loading->Source() == RoutingSource::PawnShopScreen)
+    GameServices::GetService<SignalBoard>().Publish(ReopenPawnShopSignal{});  // it has its own music
+  else
     GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Lobby);
   co_await System<Scenes>().Load(SceneNameConstants::Lobby);
 }

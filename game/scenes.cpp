@@ -12,6 +12,7 @@
 #include "game/gacha/screens/GachaScenes.h"
 #include "game/lobby/screens/LobbyScenes.h"
 #include "game/pawnshop/catalog/screens/CatalogScenes.h"
+#include "game/pawnshop/energy/screens/EnergyPopup.h"
 #include "game/pawnshop/haul/screens/HaulScenes.h"
 #include "game/pawnshop/shop/screens/PawnShopScenes.h"
 #include "game/progression/cities/screens/CityScenes.h"
@@ -29,6 +30,7 @@ void RegisterScenes() {
   RegisterConsentScenes(scenes);
   RegisterLobbyScenes(scenes);
   RegisterPawnShopScenes(scenes);
+  RegisterEnergyScenes(scenes);
   RegisterGachaScenes(scenes);
   RegisterMatchScenes(scenes);
   RegisterHudScenes(scenes);

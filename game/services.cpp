@@ -35,6 +35,7 @@
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/catalog/CatalogModel.h"
 #include "game/pawnshop/directsale/DirectSaleModel.h"
+#include "game/pawnshop/energy/EnergyModel.h"
 #include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/shop/PawnShopModel.h"
 #include "game/progression/Career.h"
@@ -85,6 +86,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<DirectSaleModel>(client, balances, store, database, dispatcher);
   auto& pawnShop = Add<PawnShopModel>(client, balances, inventory, database, dispatcher);
   GameServices::RegisterService<IPawnShopModel>(pawnShop);
+  Add<EnergyModel>(client, balances);
   Add<PopupWaitController>(board);
   auto& powers = Add<PowerModel>(client, balances, Records<PowerRepository>());
   Add<PowerPurchaseController>(powers, balances);

@@ -15,6 +15,14 @@ struct OnLobbyCharacterUILoseFocus {};
 struct OnLobbyCatalogUIGainFocus {};
 struct OnLobbyCatalogUILoseFocus {};
 
+// The same for the pawn shop's counter.
+struct OnLobbyPawnShopGainFocus {};
+struct OnLobbyPawnShopLoseFocus {};
+
+// On the SignalBoard: a request of the pawn shop has failed, and the game has been loaded again. The lobby opens the
+// shop.
+struct ReopenPawnShopSignal {};
+
 // The lobby shows its main view again, after any sub-screen.
 struct OnPawnShopBackToLobbySignal {};
 

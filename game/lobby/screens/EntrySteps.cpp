@@ -9,6 +9,7 @@
 #include "game/gacha/screens/GachaHolderUI.h"
 #include "game/gacha/screens/GachaPendingView.h"
 #include "game/gacha/screens/GachaReveal.h"
+#include "game/lobby/LobbySignals.h"
 #include "game/lobby/screens/LobbyController.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/haul/HaulController.h"
@@ -70,11 +71,21 @@ static Task<> EvaluatePendingBox(Ref<LobbyController> lobby) {
   co_await OfferPendingChest();
 }
 
+static Task<> ReopenPawnShop(Ref<LobbyController> lobby) {
+  if (!GameServices::GetService<SignalBoard>().Consume<ReopenPawnShopSignal>()) co_return;
+  co_await lobby->OpenSubScreen(SceneNameConstants::PawnShopLobby);
+}
+
+// The pawn shop comes last, because the others belong to the main view.
 std::vector<EntryStep> LobbyEntrySteps() {
   return {
-      {"first chest", ShowFirstGachaAnimation}, {"haul", OpenHaul},
-      {"trophies", TriggerTrophiesToHud},       {"delivery", TriggerLobbyTruckAnimation},
-      {"store chests", OpenStoreGachas},        {"pending chest", EvaluatePendingBox},
+      {"first chest", ShowFirstGachaAnimation},
+      {"haul", OpenHaul},
+      {"trophies", TriggerTrophiesToHud},
+      {"delivery", TriggerLobbyTruckAnimation},
+      {"store chests", OpenStoreGachas},
+      {"pending chest", EvaluatePendingBox},
+      {"pawn shop", ReopenPawnShop},
   };
 }
 

@@ -1,5 +1,7 @@
 #include "game/lobby/screens/LobbyController.h"
 
+#include <algorithm>
+
 #include "engine/data/Format.h"
 #include "engine/motion/Tween.h"
 #include "framework/core/analytics/KvAnalytics.h"
@@ -14,9 +16,11 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/core/router/RouterService.h"
+#include "game/lobby/LobbyAnalytics.h"
 #include "game/lobby/LobbySignals.h"
 #include "game/lobby/MatchStart.h"
 #include "game/lobby/screens/ButtonSelect.h"
+#include "game/pawnshop/shop/IPawnShopModel.h"
 
 namespace Gavelon {
 
@@ -30,13 +34,15 @@ void LobbyController::Created() {
   GameServices::RegisterService<LobbyController>(*this);
   GameServices::GetService<CurrencyModel>().OnRequestFailure.Listen(
       *this, [] { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected); });
+  GameServices::GetService<IPawnShopModel>().OnRequestFailure.Listen(
+      *this, [] { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::PawnShopScreen); });
 
   std::vector<SceneConfig> scenes;
   for (const SubScreen& screen : subScreens) scenes.push_back({screen.Scene, screen.Group, screen.ClosesMainView});
   sceneFlowController.emplace(std::move(scenes));
   for (const SubScreen& screen : subScreens)
     sceneFlowController->SetCallbackEventForScene(
-        screen.Scene, [this, screen] { OnSubScreenOpened(screen); }, screen.Closed);
+        screen.Scene, [this, screen] { OnSubScreenOpened(screen); }, [this, screen] { OnSubScreenClosed(screen); });
 }
 
 void LobbyController::Started() {
@@ -46,6 +52,7 @@ void LobbyController::Started() {
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { HandleBackkey(); });
   GameServices::GetService<AnalyticsService>().LogLoadToHub();
   UpdateCurrentScreen(ScreenAnalyticConstants::LobbyScreen);
+  LogAccessWithPawnShop(*this, "screen_hub");
   GameServices::GetService<CharacterModel>().GetCharacters();  // fills the cache for the sub-screens
   Enter();
 }
@@ -87,7 +94,10 @@ void LobbyController::ConnectButton(const SubScreen& screen) {
 }
 
 Task<Ref<Object>> LobbyController::OpenSubScreen(std::string sceneName, Scenes::BeforeBuild beforeBuild) {
-  return sceneFlowController->LoadSceneAsync(std::move(sceneName), std::move(beforeBuild));
+  const auto screen = std::ranges::find(subScreens, sceneName, &SubScreen::Scene);
+  if (screen != subScreens.end() && screen->OpenedBefore)
+    co_await sceneFlowController->LoadSceneAsync(screen->OpenedBefore);
+  co_return co_await sceneFlowController->LoadSceneAsync(std::move(sceneName), std::move(beforeBuild));
 }
 
 Task<Ref<Object>> LobbyController::OpenProgressionScene() {
@@ -107,12 +117,18 @@ void LobbyController::OnSubScreenOpened(const SubScreen& screen) {
   if (screen.AccessEvent) KvAnalytics::Instance().SendEvent(screen.AccessEvent);
 }
 
+void LobbyController::OnSubScreenClosed(const SubScreen& screen) {
+  if (screen.GroupToClose) sceneFlowController->UnloadScenesByGroup(screen.GroupToClose);
+  if (screen.Closed) screen.Closed();
+}
+
 void LobbyController::ShowLobbyMainScreen() {
   isLobbyOpen = true;
   SelectTab(auctionButton->GetObject().Name);
   onOpenLobby();
   sceneFlowController->UnloadScenes();
   UpdateCurrentScreen(ScreenAnalyticConstants::LobbyScreen);
+  LogAccessWithPawnShop(*this, "screen_hub");
   GameServices::GetService<SignalDispatcher>().Dispatch<OnPawnShopBackToLobbySignal>();
 }
 

@@ -57,6 +57,7 @@ class LobbyController final : public Component {
   Task<> TriggerLobbyPopups();
   void ConnectButton(const SubScreen& screen);
   void OnSubScreenOpened(const SubScreen& screen);
+  void OnSubScreenClosed(const SubScreen& screen);
   void SelectTab(std::string_view name);
   void HandleBackkey();
 

@@ -10,12 +10,14 @@
 #include "game/core/api/GameApiClient.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/items/IInventoryModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/core/router/RouterService.h"
 #include "game/lobby/LobbySignals.h"
 #include "game/lobby/screens/ButtonSelect.h"
 #include "game/lobby/screens/LobbyView.h"
 #include "game/lobby/screens/PlayerPanel.h"
+#include "game/pawnshop/shop/IPawnShopModel.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -211,6 +213,62 @@ TEST_F(LobbyTest, ItsOwnSubScreensSendTheirSignalsAndAnalytics) {
   EXPECT_EQ(trace, (Lines{"cities", "+characters", "+catalog", "-characters", "-catalog"}));
   EXPECT_EQ(CountEvents("screen_bidders"), 1);
   EXPECT_EQ(CountEvents("screen_catalog"), 1);
+}
+
+class LobbyPawnShop : public LobbyTest {
+ protected:
+  LobbyPawnShop() {
+    stage.ChangePlayer([](auto& player) { player.storage = {{.itemId = "item101", .quantity = 9, .state = "WORN"}}; });
+    stage.GetService<SignalDispatcher>().Dispatch(InvalidateInventoryItems{});
+  }
+  std::string Badge() const {
+    return stage.Find("CollectBadge") ? "collect" : stage.Find("SellBadge") ? "sell" : "none";
+  }
+  void Tap(std::string_view button) {
+    stage.Tap(button);
+    stage.Pass(0.3);
+  }
+};
+
+TEST_F(LobbyPawnShop, ClosesWithAllItsScenes) {
+  OpenLobby();
+  stage.Pass(2);
+  Tap("PawnShop");
+  EXPECT_TRUE(IsOpen(SceneNameConstants::PawnShopLobby));
+  EXPECT_TRUE(IsOpen(SceneNameConstants::PawnShopController));
+  EXPECT_EQ(CountEvents("screen_pawn can_sell_items=1 can_claim_items=0"), 1);
+  EXPECT_EQ(CountEvents("screen_hub can_sell_items=1 can_claim_items=0"), 1);
+  stage.Await(Lobby().OpenMilestonesUI());
+  stage.Pass(0.3);
+  EXPECT_FALSE(IsOpen(SceneNameConstants::PawnShopLobby));
+  EXPECT_FALSE(IsOpen(SceneNameConstants::PawnShopController));
+}
+
+TEST_F(LobbyPawnShop, TheBadgeFollowsTheShelvesAndHidesInTheShop) {
+  OpenLobby();
+  stage.Pass(2);
+  EXPECT_EQ(Badge(), "sell");
+  auto& shop = stage.GetService<IPawnShopModel>();
+  stage.Await(shop.PawnItems({{.Id = "item101", .Quantity = 1}}));
+  stage.Pass(18);
+  EXPECT_EQ(Badge(), "sell");
+  stage.Pass(3);
+  EXPECT_EQ(Badge(), "collect");
+  Tap("PawnShop");
+  EXPECT_EQ(Badge(), "none");
+  Tap("Home");
+  EXPECT_EQ(Badge(), "collect");
+}
+
+TEST_F(LobbyPawnShop, AFailedRequestLeadsThroughTheRouterBackIntoTheShop) {
+  OpenLobby();
+  stage.Pass(2);
+  stage.Services.Add({.Path = "/pawnshop", .Status = 404});
+  EXPECT_THROW(stage.Await(stage.GetService<IPawnShopModel>().GetPawnShop()), RequestFailureException);
+  stage.PassUntilShown("Cod.0001:PawnShopScreenFail - ");
+  stage.Tap("Ok");
+  stage.PassUntil([] { return IsOpen(SceneNameConstants::PawnShopLobby); }, 60);
+  EXPECT_TRUE(IsOpen(SceneNameConstants::Lobby));
 }
 
 class MatchStart : public LobbyTest {

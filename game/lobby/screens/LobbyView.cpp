@@ -9,7 +9,9 @@
 #include "game/gacha/screens/GachaHolderUI.h"
 #include "game/lobby/screens/ButtonSelect.h"
 #include "game/lobby/screens/LobbyController.h"
+#include "game/lobby/screens/PawnShopNotificationBadge.h"
 #include "game/lobby/screens/PlayerPanel.h"
+#include "game/pawnshop/energy/screens/EnergyPopup.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/progression/milestones/screens/FeatureLockComponent.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
@@ -49,6 +51,9 @@ void AddTabs(Widget& hud, LobbyController& lobby) {
       .top = Amber.Bottom, .bottom = Amber.Edge, .borderColor = {}};
   bar.CatchesTaps = true;
   AddNewOfferBadge(AddTabButton(AddTabSlot(bar, 0), "Store", "shop", Localized("LobbyStore")));
+  Button& pawnShop = AddTabButton(AddTabSlot(bar, 1), "PawnShop", "pawnshop", Localized("LobbyPawnShop"));
+  AddPawnShopBadge(pawnShop);
+  AddFeatureLock(pawnShop, UnlockId::Pawnshop);
   lobby.auctionButton = AddTabButton(AddTabSlot(bar, 2), "Home", "logo/gavel", Localized("LobbyAuction"));
   lobby.auctionButton->GetObject().Get<ButtonSelect>()->Selected = true;
   Button& catalog = AddTabButton(AddTabSlot(bar, 3), "Catalog", "album", Localized("LobbyCatalog"));
@@ -139,7 +144,7 @@ void BuildLobby(Object& root) {
   Button& milestones = AddWidget<Button>(AddPlayer(hud), "Milestones").At(Anchor::LowerLeft, {190, -14});
   MilestonesTrophiesBarUI& level = AddTrophyBar(milestones.Sized(600, TrophyBarHeight)).Filling();
   AddTabs(hud, lobby);
-  AddHud(hud, GameServices::GetService<PawnShopRepository>().GetConfig().energyMaxAmount);
+  AddBuyEnergyButton(AddHud(hud, GameServices::GetService<PawnShopRepository>().GetConfig().energyMaxAmount));
 
   MilestoneAnimationTriggerUI& trophies = AddTrophySequence(root, level);
   lobby.onOpenLobby.Listen(trophies, [&trophies] { trophies.Refresh(); });

@@ -4,7 +4,9 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/lobby/LobbyAnalytics.h"
 #include "game/lobby/LobbySignals.h"
+#include "game/lobby/screens/LobbyController.h"
 
 namespace Gavelon {
 
@@ -13,8 +15,27 @@ static void Dispatch() {
   GameServices::GetService<SignalDispatcher>().Dispatch<Signal>();
 }
 
+static constexpr char PawnShopGroup[] = "PawnShop";
+
+static void OnOpenPawnShop() {
+  Dispatch<OnLobbyPawnShopGainFocus>();
+  LogAccessWithPawnShop(*LobbyController::GetInstance(), "screen_pawn");
+}
+
 std::vector<SubScreen> LobbySubScreens() {
   return {
+      {.Scene = SceneNameConstants::PawnShopLobby,
+       .Button = "PawnShop",
+       .ClosesMainView = true,
+       .OpenedBefore = SceneNameConstants::PawnShopController,
+       .GroupToClose = PawnShopGroup,
+       .Opened = OnOpenPawnShop,
+       .Closed = Dispatch<OnLobbyPawnShopLoseFocus>,
+       .ScreenName = ScreenAnalyticConstants::PawnShopScreen},
+      {.Scene = SceneNameConstants::PawnShopUI, .Group = PawnShopGroup},
+      {.Scene = SceneNameConstants::InventoryScene, .Group = PawnShopGroup},
+      {.Scene = SceneNameConstants::PawnShopRoletteUI, .Group = PawnShopGroup},
+      {.Scene = SceneNameConstants::PawnShopController, .Group = PawnShopGroup},  // last: the others use it
       {.Scene = SceneNameConstants::ProgressionUI,
        .Button = "Play",
        .Opened = Dispatch<OnOpenCitySelect>,

@@ -124,7 +124,8 @@ Task<bool> PawnShopModel::CanSellItems() {
   const std::vector<ItemData> items = co_await inventory.GetInventoryItems();
   const DateTime now = System<Clock>().LocalNow();
   const auto running = std::ranges::count_if(onSale, [&](const auto& timer) { return !timer.IsFinished(now); });
-  co_return running < shelves&& std::ranges::any_of(items, [](const ItemData& item) { return item.Amount > 0; });
+  if (running >= shelves) co_return false;
+  co_return std::ranges::any_of(items, [](const ItemData& item) { return item.Amount > 0; });
 }
 
 // ---- shelves ----
@@ -225,6 +226,8 @@ Task<std::optional<ClaimResult>> PawnShopModel::ClaimSellV2(std::string timerId)
   if (const auto timer = GetTimerById(timerId)) {
     PawnShopAnalytics::LogItemSoldV2(*timer, earned.trophiesEarned);
     PawnShopAnalytics::LogPawnShopNegotiation(*timer, NegotiationResult::Sold);
+  } else {
+    KvDebug::LogWarning("[PawnShopModel] Sold a stack without a known timer: " + timerId);
   }
   timers.Remove(timerId);
   ProcessRankProgression(earned, sale->currencies.rank);
@@ -315,12 +318,18 @@ void PawnShopModel::LogHurryVirtualTransactionAnalytics() {
 
 // ---- older calls ----
 
+// Their responses have no balances.
+void PawnShopModel::ReloadBalances(const char* source) {
+  GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().SetLastTransactionSource(source);
+  currencyModel.InvalidateCache();
+}
+
 Task<> PawnShopModel::ClaimSell(std::string timerId) {
   const Subscription lock = co_await claims;
   if (!co_await TryCall(ClaimOlder, "{}", timerId)) co_return;
   if (const auto timer = GetTimerById(timerId)) PawnShopAnalytics::LogItemSold(*timer);
   timers.Remove(timerId);
-  currencyModel.InvalidateCache();
+  ReloadBalances("PawnShopClaimItem");
   co_await RealSeconds(ClaimItemsCooldown);
 }
 
@@ -333,7 +342,7 @@ Task<std::vector<std::string>> PawnShopModel::ClaimAllItems() {
     if (const auto timer = GetTimerById(id)) PawnShopAnalytics::LogItemSold(*timer);
     timers.Remove(id);
   }
-  currencyModel.InvalidateCache();
+  ReloadBalances("PawnShopClaimAll");
   co_await RealSeconds(ClaimItemsCooldown);
   co_return ids;
 }

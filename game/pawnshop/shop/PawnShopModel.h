@@ -79,6 +79,7 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   Task<std::optional<SellTimerStatus>> Renew(GameCall<> call, std::string body, std::string timerId, bool isBestOffer);
   PawnShopStatus ReadQueue(JsonNode ids, JsonNode expiration) const;
   Task<> CoolDown(Subscription claimLock);
+  void ReloadBalances(const char* source);
 
   GameApiClient& api;
   CurrencyModel& currencyModel;

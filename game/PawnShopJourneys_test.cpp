@@ -1,0 +1,79 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/Label.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/gacha/GachaController.h"
+#include "testing/GameStage.h"
+
+namespace Gavelon {
+namespace {
+
+// Plays the pawn shop by taps, from the lobby on, against the local services.
+class PawnShopJourney : public testing::Test {
+ protected:
+  PawnShopJourney() {
+    stage.PlayToLobby();
+    stage.Credit("trophies", 79);  // the next one brings the next level
+    stage.ChangePlayer([](auto& player) {
+      player.chests.clear();
+      player.storage = {{.itemId = "item101", .quantity = 7, .state = "WORN"}};
+    });
+    stage.GetService<GachaController>().MarkGachaIntroSeen();
+    stage.Restart();
+    stage.PlayToLobby();
+    OpenShop();
+  }
+
+  void OpenShop() {
+    stage.Pass(3);
+    stage.Tap("Tabs/PawnShop");
+    stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::PawnShopLobby); });
+    stage.Pass(1);
+  }
+  // Puts the first stack of the picker on a shelf.
+  void Stock(const std::string& slot) {
+    stage.Tap("Buttons/Shelves");
+    stage.Pass(1);
+    stage.Tap(slot);
+    stage.Pass(1);
+    stage.Tap("Item 0");
+    stage.Tap("Sell");
+    stage.Pass(2);
+    stage.PressBack();
+    stage.Pass(1);
+  }
+  void PassUntilCustomer() {
+    stage.PassUntil([&] { return stage.Find("Customer") != nullptr; }, 200);
+    stage.Pass(1);
+  }
+  int CoinsInTopBar() { return std::stoi(stage.Get<Label>("SoftCurrency/Amount").Text()); }
+
+  Testing::GameStage stage{Testing::StartAt::FirstFrame};
+};
+
+TEST_F(PawnShopJourney, AStackIsSoldForItsOfferAndRaisesTheLevel) {
+  const int coins = CoinsInTopBar();
+  Stock("Slot 0");
+  PassUntilCustomer();
+  const int offer = stage.StoredPlayer().pawned.front().offer;
+  stage.Tap("Customer");
+  stage.Pass(1);
+  stage.Tap("Accept");
+  stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::MilestoneAchievedPopUp); }, 20);
+  EXPECT_TRUE(System<Scenes>().IsLoaded(SceneNameConstants::PawnShopLobby)) << "the level-up lies over the shop";
+  EXPECT_EQ(CoinsInTopBar(), stage.StoredPlayer().currencies.softCurrency);
+  EXPECT_GE(CoinsInTopBar(), coins + offer);
+}
+
+TEST_F(PawnShopJourney, AShopThatLosesItsServerIsOpenedAgain) {
+  stage.Services.Add({.Path = "/pawnshop", .Times = 5, .Status = 503});
+  stage.AllowLog("503");
+  Stock("Slot 0");
+  stage.PassUntilShown("Cod.0001:PawnShopScreenFail - ", 60);
+  stage.Tap("Ok");
+  stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::PawnShopLobby); }, 60);
+  PassUntilCustomer();
+}
+
+}  // namespace
+}  // namespace Gavelon

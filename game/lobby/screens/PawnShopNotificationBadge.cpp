@@ -1,0 +1,77 @@
+#include "game/lobby/screens/PawnShopNotificationBadge.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/motion/Tween.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalDispatcher.h"
+#include "game/lobby/LobbySignals.h"
+#include "game/pawnshop/shop/IPawnShopModel.h"
+#include "game/pawnshop/shop/PawnShopSignals.h"
+
+namespace Gavelon {
+
+static std::optional<DateTime> NextEnd(const std::vector<SellTimerStatus>& timers) {
+  std::optional<DateTime> next;
+  for (const SellTimerStatus& timer : timers)
+    if (!timer.IsFinished(System<Clock>().LocalNow())) next = std::min(next.value_or(timer.TimerEnd), timer.TimerEnd);
+  return next;
+}
+
+void PawnShopNotificationBadge::Started() {
+  auto& dispatcher = GameServices::GetService<SignalDispatcher>();
+  dispatcher.AddListener<OnLobbyPawnShopGainFocus>(*this, [this] {
+    pawnShopFocus = true;
+    SetBadge(NotificationBadge::None);
+  });
+  dispatcher.AddListener<OnLobbyPawnShopLoseFocus>(*this, [this] {
+    pawnShopFocus = false;
+    UpdateState();
+  });
+  dispatcher.AddListener<OnUpdatePawnShopSignal>(*this, [this] { UpdateState(); });
+  UpdateState();
+}
+
+void PawnShopNotificationBadge::Update() {
+  if (!nextTimerEnd || System<Clock>().LocalNow() <= *nextTimerEnd) return;
+  nextTimerEnd.reset();
+  UpdateState();
+}
+
+Task<> PawnShopNotificationBadge::UpdateState() {
+  if (pawnShopFocus) co_return;
+  auto& shop = GameServices::GetService<IPawnShopModel>();
+  nextTimerEnd = NextEnd(co_await shop.GetCurrentSellTimers());
+  const bool hasFinished = co_await shop.HasFinishedTimers();
+  const bool canSell = co_await shop.CanSellItems();
+  if (pawnShopFocus) co_return;
+  SetBadge(!canSell      ? NotificationBadge::None
+           : hasFinished ? NotificationBadge::RequireCollect
+                         : NotificationBadge::RequireSell);
+}
+
+void PawnShopNotificationBadge::SetBadge(NotificationBadge badge) {
+  const auto show = [this](Image& picture, bool isShown) {
+    if (picture.GetObject().IsSelfActive() == isShown) return;
+    picture.GetObject().SetActive(isShown);
+    picture.GetObject().Scale = {0, 0, 1};
+    TweenTo(*this, picture.GetObject(), &Object::Scale, {1, 1, 1}, Theme::Smooth).SetEase(Ease::OutBack);
+  };
+  show(*collectPicture, badge == NotificationBadge::RequireCollect);
+  show(*sellPicture, badge == NotificationBadge::RequireSell);
+}
+
+PawnShopNotificationBadge& AddPawnShopBadge(Button& tab) {
+  auto& badge = tab.GetObject().Add<PawnShopNotificationBadge>();
+  const auto addPicture = [&](const char* name, const char* key) -> Image& {
+    Image& picture = AddImage(tab, name, key).At(Anchor::UpperRight, {-16, 20}).Sized(76, 76);
+    picture.GetObject().SetActive(false);
+    return picture;
+  };
+  badge.collectPicture = addPicture("CollectBadge", "softcurrency");
+  badge.sellPicture = addPicture("SellBadge", "Powers/buy_more");
+  return badge;
+}
+
+}  // namespace Gavelon

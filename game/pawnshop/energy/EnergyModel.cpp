@@ -1,0 +1,23 @@
+#include "game/pawnshop/energy/EnergyModel.h"
+
+#include "framework/core/logging/KvDebug.h"
+#include "game/core/api/GameApiClient.h"
+#include "game/core/currencies/CurrencyModel.h"
+
+namespace Gavelon {
+
+static constexpr GameCall<> EnergyPurchase = {.Method = "POST", .Path = "/energySystem/purchase-energy", .Attempts = 3};
+
+Task<bool> EnergyModel::PurchaseEnergy(std::string energyId) {
+  if (purchase.IsTaken()) co_return false;
+  const Subscription buying = co_await purchase;
+  const auto result = co_await api.Transact("EnergyPurchase", EnergyPurchase, JsonObject("id", energyId));
+  if (!result) {
+    KvDebug::Log(result.error().Describe("EnergyModel"));
+    co_return false;
+  }
+  currencyModel.DispatchBalances();
+  co_return true;
+}
+
+}  // namespace Gavelon
