@@ -8,6 +8,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "game/core/config/RarityConfig.h"
 #include "game/core/items/ItemConfig.h"
+#include "game/core/items/ItemPriceCalculator.h"
 
 namespace Gavelon {
 
@@ -27,10 +28,9 @@ std::vector<ItemData> CutIntoStacks(const ItemData& item, int pieces) {
 }
 
 void SortByValue(std::vector<ItemData>& stacks) {
-  const auto& items = GameServices::GetService<ItemRepository>();
+  const auto& prices = GameServices::GetService<ItemPriceCalculator>();
   const auto valueOf = [&](const ItemData& stack) {
-    const ItemConfig* item = items.GetConfig(stack.Id);
-    return item ? std::int64_t{item->Price} * stack.Amount : 0;
+    return std::int64_t{prices.CalculateItemPrice(stack.Id, stack.State)} * stack.Amount;
   };
   std::ranges::stable_sort(stacks, std::greater(), valueOf);
 }

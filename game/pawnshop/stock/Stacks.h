@@ -18,7 +18,7 @@ int StackSizeOf(std::string_view itemId);
 // configuration doesn't know.
 std::vector<ItemData> CutIntoStacks(const ItemData& item, int pieces);
 
-// The most valuable stacks first, by the list price and the number of pieces.
+// The most valuable stacks first, as their cards show it: by the price in their condition and the number of pieces.
 void SortByValue(std::vector<ItemData>& stacks);
 
 // A stack in a request.

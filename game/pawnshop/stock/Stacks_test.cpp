@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/data/Enum.h"
+#include "engine/data/Format.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -27,14 +29,19 @@ TEST(Stacks, AreFullUntilTheLastOneAndNeverEmpty) {
   EXPECT_EQ(amounts("an item of a newer version", 3), std::vector<int>());
 }
 
-TEST(Stacks, AreSortedByTheValueOfAllTheirPieces) {
+TEST(Stacks, AreSortedByTheValueOfAllTheirPiecesInTheirCondition) {
   Testing::GameStage stage;
   stage.LoadConfiguration();
-  std::vector<ItemData> stacks{{"unknown", 9}, {"item101", 1}, {"item102", 2}, {"item101", 5}};  // worth 11 and 20 each
+  std::vector<ItemData> stacks{{"unknown", 9},  // the others are worth 11 and 20 a piece, and 30 if they are new
+                               {"item101", 1},
+                               {"item102", 2},
+                               {"item101", 5},
+                               {.Id = "item102", .Amount = 2, .State = ItemQualityState::NEW}};
   SortByValue(stacks);
   std::string sorted;
-  for (const ItemData& stack : stacks) sorted += stack.Id + " x" + std::to_string(stack.Amount) + ", ";
-  EXPECT_EQ(sorted, "item101 x5, item102 x2, item101 x1, unknown x9, ");
+  for (const ItemData& stack : stacks)
+    sorted += Format("{0} x{1} {2}, ", stack.Id, stack.Amount, EnumName(stack.State));
+  EXPECT_EQ(sorted, "item102 x2 NEW, item101 x5 WORN, item102 x2 WORN, item101 x1 WORN, unknown x9 WORN, ");
 }
 
 }  // namespace
