@@ -153,11 +153,16 @@ Task<> PawnShopLobbyUI::HurryCustomers() {
 // ---- Stock ----
 
 void PawnShopLobbyUI::CheckIfPlayerNeedHelp(const PawnShopResponse& response) {
-  if (Controller().IsOnboarding() || !response.notEnoughItemsOnSale) return;
-  if (response.pawnshop.itemStatusesQueue.empty())
+  if (Controller().IsOnboarding()) return;
+  const bool isNothingOnSale = response.pawnshop.itemStatusesQueue.empty() && response.hasExpired;
+  if (!response.notEnoughItemsOnSale)
+    vesk->Hide();
+  else if (isNothingOnSale)
     vesk->Show("PawnshopShopVeskHelperCase1");
   else if (!HasSeenEnough(PlayerPrefsConstants::PAWNSHOP_ONBOARDING_VESK_HELP_CASE2))
     vesk->Show("PawnshopShopVeskHelperCase2");
+  else
+    vesk->Hide();
 }
 
 void PawnShopLobbyUI::AnimatePawnShopWarning(bool isNeeded) {

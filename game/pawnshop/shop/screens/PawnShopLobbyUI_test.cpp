@@ -189,8 +189,20 @@ TEST_F(CounterTest, TheParrotHelpsWhoeverHasTooLittleOnSale) {
   stage.Pass(3);
   EXPECT_TRUE(stage.Find("Warning"));
   EXPECT_EQ(hints(), 6);
-  shop->AddCustomer("item102", 90);
-  EXPECT_EQ(hints(), 4) << "with customers waiting, the hint isn't repeated for ever";
+
+  Reload();
+  stage.PassUntilShown("Empty shelves");
+  shop->Shop.hasExpired = false;  // the first stack is on sale
+  Reload();
+  stage.PassUntilShown("More on the shelves");
+  EXPECT_EQ(hints(), 3) << "this hint isn't repeated for ever";
+  shop->Shop.hasExpired = true;
+  Reload();
+  stage.PassUntilShown("Empty shelves");
+  shop->Shop.notEnoughItemsOnSale = false;
+  Reload();
+  stage.Pass(1);
+  EXPECT_FALSE(stage.Has("shelves sell nothing"));
 }
 
 TEST_F(CounterTest, TheTutorialNeedsNoServerAndNoVideo) {
