@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "localservices/Balances.h"
 #include "localservices/Features.h"
@@ -68,10 +69,19 @@ std::string NextArrival(const Player& player, DateTime now) {
 
 // ---- the shelves ----
 
-int ShelvesOf(const Player& player, std::string_view slotType) {
-  if (slotType == "permanent") return player.currencies.storageSlots;
-  if (slotType == "temporary") return player.currencies.storageSlotsTemporary;
-  throw Refusal(42200, "There is no such kind of shelf");
+constexpr char Permanent[] = "permanent", Temporary[] = "temporary";
+
+// The kind of shelf that the client names, or the other one if those are all taken. The client may have lost track of
+// which stack lies where, so it is refused only when no shelf is free at all.
+std::string FindShelf(const Player& player, const std::string& slotType) {
+  if (slotType != Permanent && slotType != Temporary) throw Refusal(42200, "There is no such kind of shelf");
+  const auto hasRoom = [&](const char* kind, int shelves) {
+    return std::ranges::count(player.pawned, kind, &PawnedStack::slotType) < shelves;
+  };
+  const bool hasPermanent = hasRoom(Permanent, player.currencies.storageSlots);
+  const bool hasTemporary = hasRoom(Temporary, player.currencies.storageSlotsTemporary);
+  if (!hasPermanent && !hasTemporary) throw Refusal(40900, "No shelf is free");
+  return hasTemporary && (slotType == Temporary || !hasPermanent) ? Temporary : Permanent;
 }
 
 struct PawnRequest : Stack {
@@ -81,15 +91,13 @@ BOOST_DESCRIBE_STRUCT(PawnRequest, (Stack), (slotType))
 
 void Pawn(Player& player, const PawnRequest& request, const Call& call) {
   RequireWholeStack(request, call.Content);
-  if (std::ranges::count(player.pawned, request.slotType, &PawnedStack::slotType) >=
-      ShelvesOf(player, request.slotType))
-    throw Refusal(40900, "No shelf is free");
+  std::string slotType = FindShelf(player, request.slotType);
   TakeItems(player, request, TakeFrom::Storage);
   PawnedStack& stack = player.pawned.emplace_back(PawnedStack{.id = call.Random.Guid(),
                                                               .itemId = request.itemId,
                                                               .quantity = request.quantity,
                                                               .state = request.state,
-                                                              .slotType = request.slotType});
+                                                              .slotType = std::move(slotType)});
   FindCustomer(stack, call);
 }
 
@@ -163,7 +171,7 @@ void Sell(Player& player, const std::string& id, const Call& call) {
   if (player.lastSale.id == id) return;
   const PawnedStack stack = RequireInQueue(player, id, call);
   std::erase_if(player.pawned, [&](const PawnedStack& other) { return other.id == id; });
-  if (stack.slotType == "temporary") PayUpTo(player, "storageSlotsTemporary", 1);  // it serves one sale
+  if (stack.slotType == Temporary) PayUpTo(player, "storageSlotsTemporary", 1);  // it serves one sale
   Credit(player, "softCurrency", stack.offer, call);
   EarnEnergy(player, call);
   const Stack sold{stack.itemId, stack.quantity, stack.state};

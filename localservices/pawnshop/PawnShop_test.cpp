@@ -53,7 +53,6 @@ TEST_F(PawnShopTest, PutsAllStacksOnSaleOrNone) {
   for (const auto& [stack, status] : std::initializer_list<std::pair<std::string, int>>{
            {Stack(0), 422},
            {Stack(6), 422},
-           {Stack(1, "temporary"), 409},
            {Stack(1, "cellar"), 422},
            {Stack(1, "permanent", "item102"), 422},
            {Stack(1, "permanent", "unicorn"), 404},
@@ -71,6 +70,22 @@ TEST_F(PawnShopTest, PutsAllStacksOnSaleOrNone) {
   EXPECT_EQ(Stored().storage.front().quantity, 22);
   Change([](Player& stored) { stored.storage.front().quantity = 4; });
   EXPECT_EQ((player.Post("/pawn/multiple-v2", "[" + Stack(3) + "]"), player.Status), 422) << "two are on the truck";
+}
+
+// The client may not know which stack lies on a rented shelf.
+TEST_F(PawnShopTest, AStackFindsAShelfOfEitherKind) {
+  Change([](Player& stored) { stored.currencies.storageSlots = stored.currencies.storageSlotsTemporary = 2; });
+  for (const char* kind : {"temporary", "temporary", "temporary", "permanent"}) {
+    player.Post("/pawn/multiple-v2", "[" + Stack(1, kind) + "]");
+    EXPECT_EQ(player.Status, 200);
+  }
+  player.Post("/pawn/multiple-v2", "[" + Stack(1) + "]");
+  EXPECT_EQ(player.Status, 409);
+  Pass(20);
+  for (const int rented : {1, 0, 0}) {
+    Act(Queue().front(), "claim");
+    EXPECT_EQ(Stored().currencies.storageSlotsTemporary, rented);
+  }
 }
 
 TEST_F(PawnShopTest, OnlyTheFirstThreeCustomersAreServed) {

@@ -42,9 +42,12 @@ class IPawnShopModel {
   // The shelves
   virtual Task<> PawnItems(std::vector<ItemSellingStatus> stacks) = 0;
   Event<const std::vector<ItemSellingStatus>&> OnItemsSuccessfullySold;  // they are on sale now
+  // Those whose request hasn't been answered yet. They lie on their shelves already, and are no longer in stock.
+  virtual std::vector<ItemSellingStatus> GetItemsBeingPlaced() const { return {}; }
   virtual Task<int> GetPlayerSlotAmount() = 0;
   virtual Task<int> GetUnlockedTemporarySlotsAmount() = 0;
   virtual int GetMaxTemporarySlotAmount() const = 0;
+  virtual Task<int> GetSlotsRentedByAd() = 0;  // by the next one; 0 when the player has them all
   virtual bool AreTemporarySlotsActive() const = 0;
 
   // For the lobby's badge

@@ -1,6 +1,7 @@
 #include "game/pawnshop/shop/PawnShopModel.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "engine/core/Clock.h"
@@ -94,14 +95,22 @@ PawnShopModel::PawnShopModel(GameApiClient& client, CurrencyModel& balances, IIn
 
 Task<> PawnShopModel::Init() {
   timers.Invalidate();
-  const int onSale = static_cast<int>((co_await timers.GetFresh())->size());
+  const auto onSale = std::ssize(co_await LoadTimers());
   if (onSale > co_await GetPlayerSlotAmount() + co_await GetUnlockedTemporarySlotsAmount())
     KvDebug::LogError("User has more timers than slots!");
 }
 
+// Each with its shelf. Throws when the request fails.
+Task<std::vector<SellTimerStatus>> PawnShopModel::LoadTimers() {
+  co_await timers.GetFresh();
+  if (const auto balances = co_await currencyModel.Get())
+    timers.GiveShelves(balances->StorageSlots, balances->StorageSlotsTemporary);
+  co_return *timers.LastKnown();
+}
+
 Task<std::vector<SellTimerStatus>> PawnShopModel::GetCurrentSellTimers() {
   try {
-    co_return *co_await timers.GetFresh();
+    co_return co_await LoadTimers();
   } catch (const RequestFailureException&) {
     co_return {};
   }
@@ -145,6 +154,11 @@ int PawnShopModel::GetMaxTemporarySlotAmount() const {
                   GameServices::GetService<GameConfigRepository>().GetConfig().MaxTemporarySlotsAmount);
 }
 
+Task<int> PawnShopModel::GetSlotsRentedByAd() {
+  const int missing = GetMaxTemporarySlotAmount() - co_await GetUnlockedTemporarySlotsAmount();
+  co_return std::clamp(missing, 0, std::max(0, PawnShopRemoteConfig::Current().SlotAdViewTimes));
+}
+
 bool PawnShopModel::AreTemporarySlotsActive() const { return PawnShopRemoteConfig::Current().SlotAdActive; }
 
 Task<bool> PawnShopModel::ShowRentSlotsAd() {
@@ -161,7 +175,13 @@ Task<bool> PawnShopModel::RentTemporarySlots() {
 }
 
 Task<> PawnShopModel::PawnItems(std::vector<ItemSellingStatus> stacks) {
+  std::ranges::copy(stacks, std::back_inserter(beingPlaced));
+  Subscription placing([this, stacks] {
+    for (const ItemSellingStatus& stack : stacks)
+      std::erase_if(beingPlaced, [&](const auto& other) { return other.SlotIndex == stack.SlotIndex; });
+  });
   const std::vector<ItemSellingStatus> placed = co_await PlaceOnSale(std::move(stacks));
+  placing.Cancel();
   if (!placed.empty()) OnItemsSuccessfullySold(placed);
   dispatcher.Dispatch<OnUpdatePawnShopSignal>();
   dispatcher.Dispatch<InvalidateInventoryItems>();

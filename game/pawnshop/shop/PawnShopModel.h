@@ -26,6 +26,7 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
  public:
   PawnShopModel(GameApiClient& client, CurrencyModel& balances, IInventoryModel& items, SQLDatabase& clientDatabase,
                 SignalDispatcher& signals);
+  ~PawnShopModel() override { CancelAll(); }
 
   // Loads what is on sale, and gives each stack a shelf. Throws when the request fails.
   Task<> Init();
@@ -46,9 +47,11 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   std::vector<float> GetNegotiationOvertaxRouletteMultipliers() const override;
 
   Task<> PawnItems(std::vector<ItemSellingStatus> stacks) override;
+  std::vector<ItemSellingStatus> GetItemsBeingPlaced() const override { return beingPlaced; }
   Task<int> GetPlayerSlotAmount() override;
   Task<int> GetUnlockedTemporarySlotsAmount() override;
   int GetMaxTemporarySlotAmount() const override;
+  Task<int> GetSlotsRentedByAd() override;
   bool AreTemporarySlotsActive() const override;
 
   Task<bool> HasFinishedTimers() override;
@@ -73,6 +76,7 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   void LogVIPOfferVirtualOfferAnalytics(int price, int endsIn);
 
  private:
+  Task<std::vector<SellTimerStatus>> LoadTimers();
   Task<std::optional<JsonDocument>> TryCall(GameCall<> call, std::string body, std::string timerId = {});
   Task<PawnShopResponse> LoadShop(GameCall<> call, std::string body);
   Task<std::vector<ItemSellingStatus>> PlaceOnSale(std::vector<ItemSellingStatus> stacks);
@@ -86,6 +90,7 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   IInventoryModel& inventory;
   SignalDispatcher& dispatcher;
   SellTimers timers;
+  std::vector<ItemSellingStatus> beingPlaced;
   Lock claims;
 };
 

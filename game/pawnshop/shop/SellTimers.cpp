@@ -98,8 +98,7 @@ void SellTimers::Change(const SellTimerStatus& timer) {
     timers.push_back(timer);
   else
     *known = timer;
-  if (timer.SlotIndex >= 0) Save(timer);
-  GiveShelves(timers);
+  Save(timer);
   Put(std::move(timers));
   Invalidate();
 }
@@ -115,24 +114,34 @@ Task<std::vector<SellTimerStatus>> SellTimers::Download() {
   co_return ReadList(response.Root());
 }
 
-std::vector<SellTimerStatus> SellTimers::ReadList(JsonNode list) {
+std::vector<SellTimerStatus> SellTimers::ReadList(JsonNode list) const {
   std::vector<SellTimerStatus> timers;
   for (const JsonNode node : list.Items())
     if (auto timer = Read(node)) timers.push_back(std::move(*timer));
-  GiveShelves(timers);
   return timers;
 }
 
-void SellTimers::GiveShelves(std::vector<SellTimerStatus>& timers) {
+void SellTimers::GiveShelves(int permanentShelves, int rentedShelves) {
+  std::vector<SellTimerStatus> timers = *LastKnown();
   std::set<int> taken;
   std::vector<SellTimerStatus*> unplaced;
-  for (SellTimerStatus& timer : timers)
-    if (timer.SlotIndex < 0 || !taken.insert(NormalizeSlotIndex(timer.SlotIndex)).second) unplaced.push_back(&timer);
+  for (SellTimerStatus& timer : timers) {
+    const int shelf = NormalizeSlotIndex(timer.SlotIndex);
+    const bool isRented = shelf >= permanentShelves;
+    if (shelf >= 0 && (!isRented || rentedShelves > 0) && taken.insert(shelf).second)
+      rentedShelves -= isRented;
+    else
+      unplaced.push_back(&timer);
+  }
+  if (unplaced.empty()) return;
   for (SellTimerStatus* timer : unplaced | std::views::reverse) {
     timer->SlotIndex = 0;
     while (!taken.insert(timer->SlotIndex).second) ++timer->SlotIndex;
     Save(*timer);
   }
+  const bool wasFresh = IsFresh();
+  Put(std::move(timers));
+  if (!wasFresh) Invalidate();
 }
 
 void SellTimers::Save(const SellTimerStatus& timer) {

@@ -20,7 +20,7 @@ class GameApiClient;
 // What is on sale in the pawn shop: the server's list, joined with what only this device knows about each stack. That
 // is a row of the client database, such as the shelf on which it lies.
 //
-// - Every stack gets a shelf of its own, also one that another device has put on sale.
+// - Every stack gets a shelf of its own, also one that another device has put on sale: see GiveShelves().
 // - A timer that can't be read is logged and left out.
 class SellTimers : public Cached<std::vector<SellTimerStatus>> {
  public:
@@ -33,14 +33,17 @@ class SellTimers : public Cached<std::vector<SellTimerStatus>> {
   void PutList(JsonNode list, LogicalTime sentAt);
   std::optional<SellTimerStatus> Read(JsonNode timer) const;
 
+  // Places every stack of the last known list on one of these shelves. It stays where it is, unless another stack lies
+  // there or it was a rented shelf that the player no longer has.
+  void GiveShelves(int permanentShelves, int rentedShelves);
+
   // After a request has changed a stack or sold it. The other timers may have changed too, so the list is stale then.
   void Change(const SellTimerStatus& timer);
   void Remove(const std::string& timerId);
 
  private:
   Task<std::vector<SellTimerStatus>> Download();
-  std::vector<SellTimerStatus> ReadList(JsonNode list);
-  void GiveShelves(std::vector<SellTimerStatus>& timers);
+  std::vector<SellTimerStatus> ReadList(JsonNode list) const;
   void Save(const SellTimerStatus& timer);
 
   GameApiClient& api;

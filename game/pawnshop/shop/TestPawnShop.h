@@ -164,6 +164,7 @@ class TestPawnShop final : public IPawnShopController, public IPawnShopModel, pu
   Task<int> GetPlayerSlotAmount() override { co_return Slots; }
   Task<int> GetUnlockedTemporarySlotsAmount() override { co_return RentedSlots; }
   int GetMaxTemporarySlotAmount() const override { return MaxRentedSlots; }
+  Task<int> GetSlotsRentedByAd() override { co_return MaxRentedSlots - RentedSlots; }
   bool AreTemporarySlotsActive() const override { return MaxRentedSlots > 0; }
 
   Task<bool> HasFinishedTimers() override {

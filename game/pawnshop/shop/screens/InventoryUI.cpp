@@ -28,11 +28,21 @@ void InventoryUI::Started() {
   InitItems();
 }
 
+// The pieces that could be put on sale now.
+static int PiecesInStorage(const ItemData& item, const std::vector<ItemSellingStatus>& beingPlaced) {
+  int pieces = item.Amount - item.HaulAmount;
+  for (const ItemSellingStatus& stack : beingPlaced)
+    if (stack.Id == item.Id && stack.State == item.State) pieces -= stack.Quantity;
+  return pieces;
+}
+
 Task<> InventoryUI::InitItems() {
-  auto& inventory = GameServices::GetService<IPawnShopController>().InventoryModel();
+  auto& shop = GameServices::GetService<IPawnShopController>();
+  const std::vector<ItemData> items = co_await shop.InventoryModel().GetInventoryItems();
+  const std::vector<ItemSellingStatus> beingPlaced = shop.Model().GetItemsBeingPlaced();
   std::vector<ItemData> stacks;
-  for (const ItemData& item : co_await inventory.GetInventoryItems())
-    std::ranges::copy(CutIntoStacks(item, item.Amount - item.HaulAmount), std::back_inserter(stacks));
+  for (const ItemData& item : items)
+    std::ranges::copy(CutIntoStacks(item, PiecesInStorage(item, beingPlaced)), std::back_inserter(stacks));
   SortByValue(stacks);
   loadingSpinner->GetObject().SetActive(false);
   emptyStock->GetObject().SetActive(stacks.empty());

@@ -27,7 +27,7 @@ Task<bool> PawnShopController::ShowHurryAd() { return Ads().ShowRewardedVideo(Ad
 
 Task<bool> PawnShopController::CanShowTemporarySlotAd() {
   if (!Ads().CanShowVideoAd()) co_return false;
-  co_return co_await Model().GetUnlockedTemporarySlotsAmount() < Model().GetMaxTemporarySlotAmount();
+  co_return co_await Model().GetSlotsRentedByAd() > 0;
 }
 
 // A task of the model, so that the shelves are rented even if the player leaves the shop meanwhile.

@@ -5,6 +5,7 @@
 
 #include "engine/data/Format.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
 #include "game/pawnshop/shop/PawnShopModel.h"
 #include "game/pawnshop/shop/screens/SlotButtonUI.h"
 #include "game/store/ads/IAdsService.h"
@@ -124,6 +125,48 @@ TEST_F(PawnShopOnServer, KilledBeforeTheAnswerEachStackGetsAShelfOfItsOwn) {
   OpenShelves();
   EXPECT_EQ(stage.TextOf("Available"), "4 / 5");
   EXPECT_EQ(stage.TextOf("Slot 4/Amount"), "x5");
+}
+
+// The server doesn't say which stack lies on a rented shelf.
+TEST_F(PawnShopOnServer, AfterAKillEveryFreePlaceStillTakesAStack) {
+  stage.ChangePlayer([](auto& player) {
+    player.currencies.storageSlots = 2;
+    player.currencies.storageSlotsTemporary = 1;
+  });
+  stage.GetService<CurrencyModel>().InvalidateCache();
+  OpenShelves();
+  stage.Services.Add({.Path = "/pawn/multiple-v2", .Delay = 5});
+  Sell("Slot 2", {0});
+  stage.Kill();
+  OpenShelves();
+  EXPECT_EQ(Shelves(), "2--");
+  Sell("Slot 2", {0});
+  stage.Pass(2);
+
+  // The sale takes the rented shelf with it, and the stack that lies there moves.
+  stage.ChangePlayer([](auto& player) { player.pawned.front().ends = System<Clock>().UtcNow(); });
+  const std::string id = stage.StoredPlayer().pawned.front().id;
+  EXPECT_TRUE(stage.Await(stage.GetService<PawnShopModel>().ClaimSellV2(id)));
+  OpenShelves();
+  EXPECT_EQ(Shelves(), "2-");
+  Sell("Slot 1", {0});
+  stage.Pass(2);
+  EXPECT_EQ(stage.StoredPlayer().pawned.size(), 2);
+}
+
+TEST_F(PawnShopOnServer, StacksKeepTheirPlacesAndLeaveTheStockBeforeTheServerAnswers) {
+  stage.Services.Add({.Path = "/pawn/multiple-v2", .Times = 3, .Status = 503});
+  stage.AllowLog("503");
+  Sell("Slot 1", {0, 1});
+  stage.Tap("Back");
+  stage.Pass(0.5);
+  System<Scenes>().LoadAdditive(SceneNameConstants::PawnShopUI);
+  stage.Pass(0.5);
+  EXPECT_EQ(Shelves(), "-22--");
+  Sell("Slot 0", {0});
+  stage.Pass(8);
+  EXPECT_EQ(Shelves(), "122--");
+  EXPECT_EQ(stage.StoredPlayer().pawned.size(), 3);
 }
 
 TEST_F(PawnShopOnServer, TheControllerGoesWithItsScene) {

@@ -77,13 +77,15 @@ void PawnShopUI::Started() {
 Task<> PawnShopUI::InitSlotButtons() {
   const int permanentSlots = co_await Model().GetPlayerSlotAmount();
   const int rentedSlots = co_await Model().GetUnlockedTemporarySlotsAmount();
+  const std::vector<ItemSellingStatus> beingPlaced = Model().GetItemsBeingPlaced();
   const std::vector<SellTimerStatus> timers = co_await Model().GetCurrentSellTimers();
 
   for (int i = 0; i < permanentSlots; ++i) AddSlot(SlotTypes::Permanent);
   if (Model().AreTemporarySlotsActive())
     for (int i = 0; i < Model().GetMaxTemporarySlotAmount(); ++i) AddSlot(SlotTypes::Temporary).Lock();
   if (timers.size() > allButtons.size()) LogError("There are more active timers than slots");
-  for (const SellTimerStatus& timer : timers) ShowTimer(timer);
+  for (const SellTimerStatus& timer : timers) ShowStack(timer.SlotIndex, timer.ItemId, timer.Quantity);
+  for (const ItemSellingStatus& stack : beingPlaced) ShowStack(stack.SlotIndex, stack.Id, stack.Quantity);
   UnlockTemporarySlots(rentedSlots);
   loadingSpinner->GetObject().SetActive(false);
 
@@ -106,18 +108,18 @@ SlotButtonUI& PawnShopUI::AddSlot(const char* slotType) {
   return slot;
 }
 
-void PawnShopUI::ShowTimer(const SellTimerStatus& timer) {
-  SlotButtonUI* slot = SlotOfCode(timer.SlotIndex);
-  if (!slot) return LogError(Format("Invalid Slot Index! {0} of {1}", timer.SlotIndex, timer.TimerId));
-  if (!GameServices::GetService<ItemRepository>().GetConfig(timer.ItemId))
-    LogError(Format("Invalid Item! {0}", timer.ItemId));
-  slot->Unlock();  // a rented place stays for as long as its stack
-  slot->SetItem(timer.ItemId, timer.Quantity);
-}
-
-SlotButtonUI* PawnShopUI::SlotOfCode(int code) const {
-  const int index = NormalizeSlotIndex(code);
-  return index >= 0 && index < std::ssize(allButtons) ? allButtons[index].Get() : nullptr;
+// Null if there is no such place.
+SlotButtonUI* PawnShopUI::ShowStack(int slotCode, const std::string& itemId, int quantity) {
+  const int index = NormalizeSlotIndex(slotCode);
+  if (index < 0 || index >= std::ssize(allButtons)) {
+    LogError(Format("Invalid Slot Index! {0} of {1}", slotCode, itemId));
+    return nullptr;
+  }
+  if (!GameServices::GetService<ItemRepository>().GetConfig(itemId)) LogError(Format("Invalid Item! {0}", itemId));
+  SlotButtonUI& slot = *allButtons[index];
+  slot.Unlock();  // a rented place stays for as long as its stack
+  slot.SetItem(itemId, quantity);
+  return &slot;
 }
 
 int PawnShopUI::FreeSlots() const {
@@ -181,12 +183,9 @@ int PawnShopUI::NextFreeSlot(int previous) const {
 
 void PawnShopUI::OnItemsWereSuccessfullySold(const std::vector<ItemSellingStatus>& soldItems) {
   KvApp::Audio().PlaySound("sfx_pawn_item_sell_sell");
-  for (const ItemSellingStatus& sold : soldItems) {
-    SlotButtonUI* slot = SlotOfCode(sold.SlotIndex);
-    if (!slot) continue;
-    slot->SetItem(sold.Id, sold.Quantity);
-    PlayBurst(*slot, "Particles/spark", Bursts::Sparks);
-  }
+  for (const ItemSellingStatus& sold : soldItems)
+    if (SlotButtonUI* slot = ShowStack(sold.SlotIndex, sold.Id, sold.Quantity))
+      PlayBurst(*slot, "Particles/spark", Bursts::Sparks);
   UpdateShelves();
 }
 
@@ -210,10 +209,10 @@ void PawnShopUI::UnlockTemporarySlots(int unlockedAmount) {
 }
 
 Task<> PawnShopUI::UpdateRentSlotsButton() {
-  const int amount = Model().GetMaxTemporarySlotAmount();
+  const int amount = co_await Model().GetSlotsRentedByAd();
   rentTemporarySlotsButton->GetObject().SetActive(Model().AreTemporarySlotsActive());
-  Localize(CaptionOf(*rentTemporarySlotsButton),
-           amount > 1 ? "PawnShopRentMoreSlotsButton" : "PawnShopRentOneSlotButton", amount);
+  const char* text = amount > 1 ? "PawnShopRentMoreSlotsButton" : "PawnShopRentOneSlotButton";
+  Localize(CaptionOf(*rentTemporarySlotsButton), amount > 0 ? text : "PawnShopAllSlotsRented", amount);
   rentTemporarySlotsButton->Interactable = co_await Controller().CanShowTemporarySlotAd() && !busy->IsSet();
   if (!rentTemporarySlotsButton->Interactable || std::exchange(hasShownRentTemporarySlotOffer, true)) co_return;
   Model().LogTemporarySlotVirtualOfferAnalytics();

@@ -44,8 +44,7 @@ class PawnShopUI final : public Component {
  private:
   Task<> InitSlotButtons();
   SlotButtonUI& AddSlot(const char* slotType);
-  void ShowTimer(const SellTimerStatus& timer);
-  SlotButtonUI* SlotOfCode(int code) const;
+  SlotButtonUI* ShowStack(int slotCode, const std::string& itemId, int quantity);
   void OnSlotButtonClicked(SlotButtonUI& slot);
 
   Task<> OpenInventory(Ref<SlotButtonUI> selectedSlot);

@@ -71,6 +71,7 @@ TEST_F(ShelvesTest, AVideoRentsPlacesOfTheirOwnKind) {
   EXPECT_GT(stage.Find("Slot 3")->Bounds().y, stage.Find("Slot 2")->Bounds().y - 1);
   EXPECT_LT(stage.Find("Slot 3")->Bounds().x, stage.Find("Slot 0")->Bounds().x);  // rented places come first
 
+  EXPECT_TRUE(stage.Has("Ad: 1 extra shelf"));
   shop.EarnsAdReward = false;
   stage.Tap("Rent");
   stage.PassUntilShown("No luck");
@@ -85,6 +86,7 @@ TEST_F(ShelvesTest, AVideoRentsPlacesOfTheirOwnKind) {
   stage.Pass(1);
   EXPECT_EQ(Available(), "0 / 5");
   EXPECT_FALSE(stage.Find("Rent")->IsInteractable());
+  EXPECT_TRUE(stage.Has("All extra shelves rented"));
   shop.Take();
 
   shop.Stock.Items = {{.Id = "item101", .Amount = 1}};
