@@ -10,10 +10,11 @@ Box& AddSpeechBubble(WidgetParent parent, std::string name, Vector2 speaker) {
   bubble.Style.shine = 0;
 
   // The tail covers the border where it meets the bubble.
-  constexpr float reach = border + 2 - tailSize;
+  constexpr float reach = border + 2 - tailSize / 2;
   const bool isBelow = speaker == Anchor::Bottom;
   Image& tail = AddImage(bubble, "Tail", "Hud/bubble-tail").Sized(tailSize, tailSize);
   tail.At(speaker, isBelow ? Vector2{0, reach} : Vector2{reach, 0});
+  tail.Pivot = Anchor::Center;
   tail.GetObject().Rotation = isBelow ? 90 : 0;
   return bubble;
 }

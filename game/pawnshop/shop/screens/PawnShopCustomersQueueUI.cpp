@@ -69,9 +69,11 @@ void PawnShopCustomersQueueUI::ActivateCurrentCustomer() {
   queue.front().figure->SetCurrent(true);
 }
 
-void PawnShopCustomersQueueUI::DeactivateCurrentCustomer() {
+void PawnShopCustomersQueueUI::DeactivateCurrentCustomer(bool isRefused) {
   isServing = true;
-  if (!queue.empty()) queue.front().figure->SetCurrent(false);
+  if (queue.empty()) return;
+  queue.front().figure->SetCurrent(false);
+  if (isRefused) queue.front().figure->SetFace(CustomerFace::Angry);
 }
 
 Task<> PawnShopCustomersQueueUI::Pop(PawnShopCustomerExitReaction reaction) {
@@ -87,7 +89,11 @@ Task<> PawnShopCustomersQueueUI::Pop(PawnShopCustomerExitReaction reaction) {
 }
 
 void PawnShopCustomersQueueUI::OnClickCustomer() {
-  if (!SayOffer(queue.front())) return;
+  if (!SayOffer(queue.front())) {
+    DeactivateCurrentCustomer(true);
+    Pop(PawnShopCustomerExitReaction::REJECT);
+    return;
+  }
   KvApp::Audio().PlaySound("sfx_pawn_tablet_open");
   OnCustomerSelected(queue.front().timerId);
 }

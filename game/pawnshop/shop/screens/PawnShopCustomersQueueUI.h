@@ -12,7 +12,7 @@ namespace Gavelon {
 //
 //   queue.Populate(response.pawnshop);                          // adds those who are new
 //   queue.OnCustomerSelected.Listen(*this, [this](const std::string& timerId) { ... });
-//   queue.DeactivateCurrentCustomer();                          // the player has decided
+//   queue.DeactivateCurrentCustomer(isRefused);                 // the player has decided
 //   queue.Pop(PawnShopCustomerExitReaction::ACCEPT);            // the first one leaves, and the others move up
 class PawnShopCustomersQueueUI final : public Component {
  public:
@@ -23,7 +23,7 @@ class PawnShopCustomersQueueUI final : public Component {
   // A later call replaces the one that is running. Nobody on the screen is sent away.
   void Populate(const PawnShopStatus& status);
   Task<> Pop(PawnShopCustomerExitReaction reaction);
-  void DeactivateCurrentCustomer();
+  void DeactivateCurrentCustomer(bool isRefused);
 
  private:
   struct Customer {

@@ -66,7 +66,8 @@ void PawnShopLobbyUI::Started() {
 void PawnShopLobbyUI::Destroyed() { GameServices::GetService<BgmManager>().StopCue(); }
 
 void PawnShopLobbyUI::ListenToTablet() {
-  tablet->OnStartedClaimOrRefuse.Listen(*this, [this] { customerQueue->DeactivateCurrentCustomer(); });
+  tablet->OnStartedClaimOrRefuse.Listen(
+      *this, [this](bool isRefused) { customerQueue->DeactivateCurrentCustomer(isRefused); });
   tablet->OnItemClaimed.Listen(*this, [this](bool isOvertax) {
     customerQueue->Pop(isOvertax ? PawnShopCustomerExitReaction::OVERTAX : PawnShopCustomerExitReaction::ACCEPT);
     tablet->Close();
@@ -191,6 +192,7 @@ void PawnShopLobbyUI::OpenDirectSale() {
 
 void PawnShopLobbyUI::ShowDirectSale(const SellItemsIapFinishedSignal& sale) {
   KvApp::Audio().PlaySound("sfx_claim_sold_all");
+  KvApp::Audio().PlaySound("sfx_pawn_item_sell_sell");
   tablet->claimAnimView->Play(sale.softCurrency);
   AnnounceTrophies(sale.rankProgression, System<Clock>().GameTime());
 }

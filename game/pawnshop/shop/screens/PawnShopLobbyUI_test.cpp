@@ -75,6 +75,18 @@ TEST_F(CounterTest, CustomersLineUpOnceEachAndNobodyBlocksTheOthers) {
   EXPECT_FALSE(IsTabletUp());
 }
 
+TEST_F(CounterTest, ACustomerWhoseStackIsGoneMakesWayForTheNext) {
+  shop->AddCustomer("item102", 125, "customer02", 5);
+  shop->AddCustomer("item101", 9, "customer04");
+  Open();
+  shop->Timers.erase(shop->Timers.begin());
+  stage.ExpectLog("The timer of a waiting customer is gone");
+  stage.Tap("Customer");
+  stage.Pass(3);
+  EXPECT_FALSE(IsTabletUp());
+  EXPECT_EQ(Figures(), Lines({"Happy/c04"}));
+}
+
 TEST_F(CounterTest, ASalePaysAndNothingInterruptsIt) {
   const std::string first = shop->AddCustomer("item102", 125, "customer02", 5);
   shop->AddCustomer("item101", 9, "customer04");

@@ -119,7 +119,7 @@ Task<> PawnShopTabletUI::Sell(std::string timerId, bool isOvertax) {
   if (!stack || busy->IsSet()) co_return;
   const Subscription selling = busy->Hold();
   SetEnabledButtons(false);
-  OnStartedClaimOrRefuse();
+  OnStartedClaimOrRefuse(false);
   const double waiting = isOvertax ? 0 : energySeconds;
   Celebrate(stack->OfferValue, waiting);
   const auto claim = Controller().Model().ClaimSellV2(std::move(timerId));
@@ -140,8 +140,8 @@ Task<> PawnShopTabletUI::Celebrate(int amount, double secondsForEnergy) {
 }
 
 Task<> PawnShopTabletUI::Refuse() {
-  SetEnabledButtons(false);
-  OnStartedClaimOrRefuse();
+  Close();
+  OnStartedClaimOrRefuse(true);
   KvApp::Audio().PlaySound("sfx_pawn_reject_offer");
   OnItemRefused(co_await Controller().Model().RefuseOffer(currentTimerId));
 }

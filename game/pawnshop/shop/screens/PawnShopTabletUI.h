@@ -30,8 +30,8 @@ class PawnShopTabletUI final : public Component {
   Ref<ClaimAnimView> claimAnimView;
   Ref<BusyFlag> busy;  // set from a sale to the end of its animation
 
-  Event<> OnStartedClaimOrRefuse;
-  Event<bool> OnItemClaimed;  // whether the player has haggled. Also raised when the request has failed
+  Event<bool> OnStartedClaimOrRefuse;  // whether it is a refusal
+  Event<bool> OnItemClaimed;           // whether the player has haggled. Also raised when the request has failed
   Event<const std::optional<PawnShopStatus>&> OnItemRefused;
 
   void Started() override;

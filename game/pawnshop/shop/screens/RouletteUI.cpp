@@ -55,6 +55,8 @@ void RouletteUI::Started() {
   LogVirtualOfferAnalytics();
 }
 
+void RouletteUI::Destroyed() { KvApp::Audio().StopAllSounds("sfx_pawn_roulette_spin"); }
+
 void RouletteUI::ShowSector(int index, int value) {
   rouletteValues[index] = value;
   sectors[index].value->SetText("$" + std::to_string(value));
@@ -69,13 +71,13 @@ void RouletteUI::ShowOffer() {
 }
 
 Task<> RouletteUI::UpdateButton() {
+  acceptButton->Interactable = closeButton->Interactable = !busy->IsSet();
+  spinButton->Interactable = spinHcButton->Interactable = false;  // until the balances are known
   const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
+  if (busy->IsSet() || !balances) co_return;
   const IPawnShopModel& model = Controller().Model();
-  const bool isIdle = !busy->IsSet();
-  spinButton->Interactable = isIdle && balances && model.CanAffordEnergyRoulette(*balances);
-  spinHcButton->Interactable = isIdle && balances && model.CanAffordHCRoulette(*balances);
-  acceptButton->Interactable = isIdle;
-  closeButton->Interactable = isIdle;
+  spinButton->Interactable = model.CanAffordEnergyRoulette(*balances);
+  spinHcButton->Interactable = model.CanAffordHCRoulette(*balances);
 }
 
 void RouletteUI::LogVirtualOfferAnalytics() const {
@@ -97,10 +99,12 @@ Task<> RouletteUI::DoRenewOffer() {
   if (pawnItem.NextOfferCount == 0) energyAnimator->SetTrigger("Down");
   const auto renewed = co_await Controller().Model().RenewOfferV2(pawnItem.TimerId);
   if (!renewed) co_return KvDebug::LogError("[RouletteUI] could not complete renew offer v2.");
+  const bool isBetter = renewed->OfferValue > pawnItem.OfferValue;
   pawnItem = *renewed;
   canExit = false;
   co_await GameServices::GetService<CurrencyModel>().DispatchBalances();
   co_await Spin(NearestSector(rouletteValues, pawnItem.OfferValue));
+  if (isBetter) PlayBurst(*pointerAnimator->GetObject().GetWidget(), "Particles/spark", Bursts::Sparks);
   ShowOffer();
   GameServices::GetService<SignalDispatcher>().Dispatch<RouletteFinishSpinSignal>();
   LogVirtualOfferAnalytics();

@@ -33,6 +33,7 @@ class RouletteUI final : public Component {
   Ref<BusyFlag> busy;  // set while the wheel spins or closes
 
   void Started() override;
+  void Destroyed() override;
 
  private:
   void ShowSector(int index, int value);

@@ -79,7 +79,9 @@ TEST_F(WheelTest, TheBackKeyClosesItBeforeTheFirstSpinAndSellsAfterIt) {
 
   stage.Tap("Haggle");
   stage.Pass(0.6);
+  stage.GetService<CurrencyModel>().InvalidateCache();
   stage.Tap("Spin");
+  EXPECT_FALSE(stage.Find("Panel/Accept")->IsInteractable()) << "even before the balances are known";
   stage.PressBack();
   stage.Pass(1);
   EXPECT_TRUE(IsOpen()) << "not while the wheel spins";

@@ -38,7 +38,7 @@ ShopAssistant& AddShopAssistant(WidgetParent counter) {
   AddImage(place, "Parrot", "Pawnshop/vesk").At(Anchor::Center, {-360, -340}).Sized(280, 280);
   Box& bubble = AddSpeechBubble(place, "Bubble").At(Anchor::Center, {110, -295}).Sized(600, 190);
   assistant.textFeedback = AddText(bubble, "Hint", "").Filling(Theme::Gap);
-  Image& arrow = AddImage(place, "Arrow", "Pawnshop/arrow").At(Anchor::Bottom, {265, 246}).Sized(130, 130);
+  Image& arrow = AddImage(place, "Arrow", "Pawnshop/arrow").At(Anchor::Bottom, {344, 246}).Sized(130, 130);
   arrow.GetObject().Add<Animator>(ArrowMotion);
   assistant.animator = place.GetObject().Add<Animator>(FlyingMotion);
   return assistant;

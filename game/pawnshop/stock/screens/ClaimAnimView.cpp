@@ -8,15 +8,15 @@ namespace {
 
 constexpr double secondsBeforeCount = 0.2, secondsShown = 1.2, exitSeconds = 0.5;
 
-const AnimatorController ClaimMotion{
-    .States = {{.Name = "Hidden", .Moves = {FadeTo(0)}},
-               {.Name = "MoneyOnly",
-                .Length = 0.3,
-                .Moves = {FadeTo(1), ScaleFrom(0.3f).Of("Amount"), ScaleFrom(0.5f).Of("Glow")}},
-               {.Name = "Exit",
-                .Length = exitSeconds,
-                .Next = "Hidden",
-                .Moves = {FadeTo(0), SlideYTo(260, Ease::InBack).Of("Amount")}}}};
+const AnimatorController ClaimMotion{.States = {{.Name = "Hidden", .Moves = {FadeTo(0)}},
+                                                {.Name = "MoneyOnly",
+                                                 .Length = 0.3,
+                                                 .Moves = {FadeTo(1), SlideYFrom(0).Of("Amount"),
+                                                           ScaleFrom(0.3f).Of("Amount"), ScaleFrom(0.5f).Of("Glow")}},
+                                                {.Name = "Exit",
+                                                 .Length = exitSeconds,
+                                                 .Next = "Hidden",
+                                                 .Moves = {FadeTo(0), SlideYTo(260, Ease::InBack).Of("Amount")}}}};
 
 }  // namespace
 

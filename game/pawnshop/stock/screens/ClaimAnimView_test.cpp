@@ -29,6 +29,7 @@ TEST(ClaimAnimView, CountsTheMoneyUpAndLeaves) {
   const Task<> second = claim.Play(20);  // keeps the view open
   stage.Await(first);
   stage.PassUntilShown("$ 20", 0.4);
+  EXPECT_EQ(stage.Find("Amount")->GetObject().Motion.Offset.y, 0) << "in its place, though the first one flew off";
   stage.Await(second);
   EXPECT_FALSE(stage.Has("$"));
 }
