@@ -112,8 +112,8 @@ void LobbyController::OnSubScreenOpened(const SubScreen& screen) {
     if (std::exchange(isLobbyOpen, false)) onCloseLobby();
     SelectTab(screen.Button ? screen.Button : "");
   }
+  if (screen.ScreenName) UpdateCurrentScreen(screen.ScreenName);  // first: events are reported with the screen
   if (screen.Opened) screen.Opened();
-  if (screen.ScreenName) UpdateCurrentScreen(screen.ScreenName);
   if (screen.AccessEvent) KvAnalytics::Instance().SendEvent(screen.AccessEvent);
 }
 
