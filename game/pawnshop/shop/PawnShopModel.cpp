@@ -86,8 +86,9 @@ PawnShopModel::PawnShopModel(GameApiClient& client, CurrencyModel& balances, IIn
     : api(client), currencyModel(balances), inventory(items), dispatcher(signals), timers(client, clientDatabase) {
   timers.OnRequestFailure.Listen(*this, [this](const auto& failure) { OnRequestFailure(failure); });
   signals.AddListener<GameUserChangedSignal>(*this, [this] {
-    timers.Invalidate();
     timers.Clear();
+    timers.Put({});  // for tasks that go on with the last known list
+    timers.Invalidate();
   });
 }
 

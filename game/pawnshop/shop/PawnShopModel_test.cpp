@@ -112,6 +112,19 @@ TEST_F(PawnShopModelTest, LeavesOutATimerThatItCannotRead) {
   EXPECT_EQ(timers.front().ItemState, ItemQualityState::WORN);
 }
 
+TEST_F(PawnShopModelTest, AnotherPlayerDoesNotGetTheStockOfThePreviousOne) {
+  Pawn("item101", 1, 0);
+  stage.Services.Add({.Path = "/me", .Delay = 1});
+  stage.GetService<CurrencyModel>().InvalidateCache();
+  const auto timers = Shop().GetCurrentSellTimers();
+  stage.Pass(0.5);  // the list is here, and the number of shelves is not
+  stage.GetService<SignalDispatcher>().Dispatch<GameUserChangedSignal>();
+  EXPECT_TRUE(stage.Await(timers).empty());
+  const int downloads = stage.Http.Count("GET", "/pawn");
+  EXPECT_EQ(Shelves(), std::vector{0});
+  EXPECT_EQ(stage.Http.Count("GET", "/pawn"), downloads + 1);
+}
+
 TEST_F(PawnShopModelTest, ASaleWhoseResponseIsLostPaysOnceAndTheNextRequestWaits) {
   const std::string id = BringCustomer(2);
   const int offer = stage.Await(Shop().GetCurrentSellTimers()).front().OfferValue;
@@ -131,6 +144,14 @@ TEST_F(PawnShopModelTest, ASaleWhoseResponseIsLostPaysOnceAndTheNextRequestWaits
   EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency, coins + offer);
   EXPECT_EQ(stage.Http.Count("GET", "/me"), profiles) << "the balances came with the sale";
   EXPECT_TRUE(Rows().empty());
+}
+
+TEST_F(PawnShopModelTest, AListRequestedBeforeASaleDoesNotBringTheStackBack) {
+  const std::string id = BringCustomer();
+  stage.Services.Add({.Path = "/pawn", .Delay = 3});
+  const auto list = Shop().GetCurrentSellTimers();
+  stage.Await(Shop().ClaimSellV2(id));
+  EXPECT_TRUE(stage.Await(list).empty());
 }
 
 TEST_F(PawnShopModelTest, ASaleAnnouncesTheRankThatItHasEarned) {
@@ -157,6 +178,17 @@ TEST_F(PawnShopModelTest, AFailureIsReportedOnceAndLeavesTheShopOpen) {
   EXPECT_EQ(failures, 2);
   EXPECT_LT(Now() - failed, 0.5) << "the lock is free at once";
   EXPECT_EQ(stage.Await(Shop().GetPawnShop()).pawnshop.itemStatusesQueue, Texts{id});
+
+  stage.ExpectLog("409");  // of the spin
+  for (const char* path : {"/refusePawnOffer", "/renewOffer", "/multiple-v2", "/pawn"})
+    stage.Services.Add({.Path = path, .Status = 409});
+  EXPECT_FALSE(stage.Await(Shop().RefuseOffer(id)));
+  EXPECT_FALSE(stage.Await(Shop().RenewOfferV2(id)));
+  EXPECT_EQ(failures, 4);
+  stage.Await(Shop().PawnItems({Stack("item101", 1, 1)}));
+  EXPECT_EQ(failures, 5);
+  EXPECT_TRUE(stage.Await(Shop().GetCurrentSellTimers()).empty()) << "the server may have put the stack on sale";
+  EXPECT_EQ(failures, 6);
 }
 
 TEST_F(PawnShopModelTest, RetriesFourTimesAndTellsTheScreens) {
