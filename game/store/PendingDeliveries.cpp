@@ -10,9 +10,9 @@
 
 namespace Gavelon {
 
-std::optional<PendingDelivery> PendingDeliveries::Accept(const std::string& receipt) {
+std::optional<PendingDelivery> PendingDeliveries::Accept(const std::string& receipt, const std::string& user) {
   auto row = database.GetObjectOrDefault<PendingDelivery>(PendingDelivery::PrimaryKey, receipt);
-  if (!row) row = Write(receipt);
+  if (!row) row = Write(receipt, user);
   if (row) KvShop::IAP().CompletePayment(receipt);
   return row;
 }
@@ -20,14 +20,13 @@ std::optional<PendingDelivery> PendingDeliveries::Accept(const std::string& rece
 std::vector<PendingDelivery> PendingDeliveries::AcceptUnclaimed() {
   std::vector<PendingDelivery> rows;
   for (const Payment& payment : KvShop::Shop().UnclaimedPayments())
-    if (const auto row = Accept(payment.Receipt)) rows.push_back(*row);
+    if (const auto row = Accept(payment.Receipt, GameApiClient::SignedInUser())) rows.push_back(*row);
   return rows;
 }
 
-std::optional<PendingDelivery> PendingDeliveries::Write(const std::string& receipt) {
+std::optional<PendingDelivery> PendingDeliveries::Write(const std::string& receipt, const std::string& user) {
   const std::vector<Payment> unfinished = KvShop::IAP().UnfinishedPayments();
   const auto payment = std::ranges::find(unfinished, receipt, &Payment::Receipt);
-  const std::string user = GameApiClient::SignedInUser();
   if (payment == unfinished.end() || user.empty()) return std::nullopt;
   const PendingDelivery row{.GameUserId = user, .ProductId = payment->ProductId, .Receipt = receipt};
   return database.InsertData(row) ? std::optional(row) : std::nullopt;

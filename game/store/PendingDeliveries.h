@@ -31,10 +31,11 @@ class PendingDeliveries {
  public:
   explicit PendingDeliveries(SQLDatabase& clientDatabase) : database(clientDatabase) {}
 
-  // Writes the payment's row for the signed-in player, unless it exists, and only then completes the payment. Empty,
-  // and the payment stays unfinished, when nobody is signed in or the row can't be written.
-  std::optional<PendingDelivery> Accept(const std::string& receipt);
-  // The same for the unfinished payments that no purchase waits for. Returns the rows of those that it has completed.
+  // Writes the payment's row for the player who has paid, unless it exists, and only then completes the payment. Empty,
+  // and the payment stays unfinished, when there is no such player or the row can't be written.
+  std::optional<PendingDelivery> Accept(const std::string& receipt, const std::string& user);
+  // The same for the unfinished payments that no purchase waits for. The app store doesn't say whose they are, so the
+  // signed-in player gets them. Returns the rows of those that it has completed.
   std::vector<PendingDelivery> AcceptUnclaimed();
 
   std::vector<PendingDelivery> OfSignedInPlayer() const;
@@ -43,7 +44,7 @@ class PendingDeliveries {
   void Remove(const std::string& receipt);
 
  private:
-  std::optional<PendingDelivery> Write(const std::string& receipt);
+  std::optional<PendingDelivery> Write(const std::string& receipt, const std::string& user);
 
   SQLDatabase& database;
 };

@@ -6,7 +6,7 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
-#include "game/core/api/RequestFailure.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/AdLocationConstants.h"
 #include "game/core/constants/ContentConstants.h"
@@ -182,11 +182,12 @@ Task<std::expected<PendingDelivery, PurchaseCompleteResult>> StoreController::Ta
         Format("[StoreModel] Could not purchase productId={0}. The shop has no such product.", productId));
     co_return std::unexpected(IapError);
   }
+  const std::string user = GameApiClient::SignedInUser();
   const IAPPurchaseCompleted payment = co_await KvShop::Shop().BuyWithIAP(*product);
   if (payment.FailureReason == PurchaseFailureReason::ExistingPurchasePending)
     co_return std::unexpected(ifAppStoreIsBusy);
   if (!payment.Succeeded) co_return std::unexpected(IapError);
-  if (const auto row = pending.Accept(payment.Receipt)) co_return *row;
+  if (const auto row = pending.Accept(payment.Receipt, user)) co_return *row;
   co_return std::unexpected(Error);  // the payment stays unfinished, and the next loading sequence tries again
 } catch (const PurchaseInProgressException&) {
   co_return std::unexpected(PurchaseInProgress);

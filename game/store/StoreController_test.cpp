@@ -403,7 +403,7 @@ TEST_F(StoreTest, APaymentThatIsBothARowAndUnfinishedIsDeliveredOnce) {
   AppStore().NextOutcome = Outcome::Pay;
   const auto receipt = stage.Await(KvShop::Shop().BuyWithIAP(*KvShop::Shop().GetProduct("gems1"))).Receipt;
   const std::string unfinished = ReadFile(payments).value();
-  Store().Pending().Accept(receipt);
+  Store().Pending().Accept(receipt, GameApiClient::SignedInUser());
   ASSERT_TRUE(WriteFile(payments, unfinished));
 
   stage.Kill();

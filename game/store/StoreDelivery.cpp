@@ -118,6 +118,7 @@ Task<PurchaseCompleteResult> StoreDelivery::Deliver(const PendingDelivery& paid)
 
 // Only an order of real money has a receipt.
 Task<PurchaseCompleteResult> StoreDelivery::Request(PendingDelivery order) try {
+  GameApiClient::RequireSameUser(order.GameUserId);
   const auto response = co_await api.Transact(ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem,
                                               JsonObject("store", StoreType(), "storeItemId", order.ProductId));
   if (!response)

@@ -39,11 +39,6 @@ struct UnlockId {
   static constexpr char League[] = "league";
 };
 
-struct SlotTypes {
-  static constexpr char TEMPORARY[] = "temporary";
-  static constexpr char PERMANENT[] = "permanent";
-};
-
 struct StoreTypes {
   static constexpr char BUNDLE[] = "bundle";
   static constexpr char CHAR_BUNDLE[] = "charBundle";

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/data/Enum.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/persistence/SQLDatabase.h"
@@ -57,6 +58,21 @@ std::optional<PendingDelivery> DirectSaleModel::FindPayment() const {
   return std::nullopt;
 }
 
+std::vector<ItemData> DirectSaleModel::FindPaidBatch() const {
+  std::vector<ItemData> batch;
+  const auto paid = FindPayment();
+  const auto agreed = paid ? FindAgreed(paid->GameUserId) : std::nullopt;
+  if (!agreed) return batch;
+  for (const auto& [id, amount, state] : FromJson<std::vector<ItemMove>>(agreed->Items))
+    batch.push_back(
+        {.Id = id, .Amount = amount, .State = EnumValue<ItemQualityState>(state).value_or(ItemQualityState::WORN)});
+  return batch;
+}
+
+std::optional<AgreedDirectSale> DirectSaleModel::FindAgreed(const std::string& user) const {
+  return database.GetObjectOrDefault<AgreedDirectSale>(AgreedDirectSale::PrimaryKey, user);
+}
+
 Task<PurchaseCompleteResult> DirectSaleModel::Buy(std::vector<ItemMove> batch) {
   const std::string user = GameApiClient::SignedInUser();
   if (batch.empty() || !database.InsertData(AgreedDirectSale{user, ToJson(batch)})) co_return Error;
@@ -69,8 +85,7 @@ Task<PurchaseCompleteResult> DirectSaleModel::Buy(std::vector<ItemMove> batch) {
 
 // Only StoreDelivery calls this, which never sends a receipt twice at a time.
 Task<PurchaseCompleteResult> DirectSaleModel::Sell(PendingDelivery paid) try {
-  const auto agreed = database.GetObjectOrDefault<AgreedDirectSale>(AgreedDirectSale::PrimaryKey, paid.GameUserId);
-  if (agreed) co_return co_await Request(std::move(paid), agreed->Items);
+  if (const auto agreed = FindAgreed(paid.GameUserId)) co_return co_await Request(std::move(paid), agreed->Items);
   KvDebug::LogWarning("[PawnShopModel] DirectSale is paid for, and waits until the player has chosen a batch.");
   co_return Error;
 } catch (const ServerStateException&) {  // the router shows it
@@ -81,14 +96,12 @@ Task<PurchaseCompleteResult> DirectSaleModel::Sell(PendingDelivery paid) try {
 
 Task<PurchaseCompleteResult> DirectSaleModel::Request(PendingDelivery paid, std::string items) {
   const auto before = co_await currencyModel.Get();
+  GameApiClient::RequireSameUser(paid.GameUserId);
   const auto response = co_await api.Transact("PawnShopSellItemsIAPOffer", SellItems, BodyOf(paid, items));
   if (!response) {
     const RequestFailureException& failure = response.error();
     Fail(Format("StatusCode={0} {1}", failure.StatusCode, failure.RequestMessage));
-    const auto isNamed = [&](std::string_view code) { return failure.HasErrorCode(code); };
-    if (!failure.IsRefusal() || std::ranges::none_of(ReceiptRefusals, isNamed)) co_return Error;
-    store.Pending().Remove(paid.Receipt);
-    co_return InvalidReceipt;
+    co_return failure.IsRefusal() ? OnRefusal(paid, failure) : Error;
   }
   if (!response->currencies) co_return Fail("response is null.");
 
@@ -100,7 +113,17 @@ Task<PurchaseCompleteResult> DirectSaleModel::Request(PendingDelivery paid, std:
   dispatcher.Dispatch(SellItemsIapFinishedSignal{.rankProgression = response->rankProgression,
                                                  .softCurrency = response->currencies->softCurrency - coinsBefore});
   currencyModel.DispatchBalances();
+  KvDebug::LogInfo(Format("[SellItemsIapUI] Done. Result={0}", EnumName(Success)));
   co_return Success;
+}
+
+PurchaseCompleteResult DirectSaleModel::OnRefusal(const PendingDelivery& paid, const RequestFailureException& refusal) {
+  database.DeleteData(AgreedDirectSale{.GameUserId = paid.GameUserId});
+  dispatcher.Dispatch<InvalidateInventoryItems>();  // the batch may have been chosen from an outdated stock
+  const auto isNamed = [&](std::string_view code) { return refusal.HasErrorCode(code); };
+  if (std::ranges::none_of(ReceiptRefusals, isNamed)) return Error;  // the payment waits for another batch
+  store.Pending().Remove(paid.Receipt);
+  return InvalidReceipt;
 }
 
 }  // namespace Gavelon

@@ -22,6 +22,7 @@ namespace Gavelon {
 
 class CurrencyModel;
 class GameApiClient;
+class RequestFailureException;
 class StoreController;
 
 // The server has sold a batch, whether or not a screen is waiting for it.
@@ -53,14 +54,19 @@ class DirectSaleModel : public Owner {
 
   // Whether the signed-in player has paid for a batch that has not been sold.
   bool HasPaid() const { return FindPayment().has_value(); }
+  // The batch that this payment was for. The server may have sold it although no response has arrived, so offer it
+  // again. Empty when there is none, or when the server has refused it: then another batch can be chosen.
+  std::vector<ItemData> FindPaidBatch() const;
 
   // Takes the payment, unless there is one, and sells. A result and never an exception.
   Task<PurchaseCompleteResult> Buy(std::vector<ItemMove> batch);
 
  private:
   std::optional<PendingDelivery> FindPayment() const;
+  std::optional<AgreedDirectSale> FindAgreed(const std::string& user) const;
   Task<PurchaseCompleteResult> Sell(PendingDelivery paid);
   Task<PurchaseCompleteResult> Request(PendingDelivery paid, std::string items);
+  PurchaseCompleteResult OnRefusal(const PendingDelivery& paid, const RequestFailureException& refusal);
 
   GameApiClient& api;
   CurrencyModel& currencyModel;

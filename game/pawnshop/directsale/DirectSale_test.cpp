@@ -4,7 +4,10 @@
 #include "engine/core/Scenes.h"
 #include "engine/data/Format.h"
 #include "engine/ui/Button.h"
+#include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/SQLDatabase.h"
+#include "framework/services/identity/IAuthProvider.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
@@ -156,6 +159,47 @@ TEST_F(DirectSale, APaymentThatHasNotSoldYetIsUsedByTheNextTap) {
   EXPECT_EQ(Rows(), 0u);
 }
 
+TEST_F(DirectSale, SellsOnceWhenTheResponsesAreLost) {
+  AppStore().NextOutcome = Outcome::Pay;
+  stage.Services.Add({.Path = "/direct-sale", .Times = 3, .Drop = true});
+  for (const char* line : {"retrying", "retrying", "DirectSale StatusCode=0", "result=Error"}) stage.ExpectLog(line);
+  OpenPopup();
+  stage.Tap("Buy");
+  stage.PassUntil([] { return IsOpen(SceneNameConstants::PopupStoreFail); });
+  EXPECT_EQ(Coins(), 1788);
+  stage.Pass(0.5);
+  stage.Tap("Ok");
+  stage.PassUntilShown("You have already paid");
+  stage.Pass(0.5);
+  EXPECT_EQ(stage.TextOf("Profit"), "1788") << "nothing else is promised for this payment";
+  stage.Tap("Buy");
+  PassUntilClosed();
+  EXPECT_EQ(Coins(), 1788);
+  EXPECT_EQ(Rows(), 0u);
+}
+
+TEST_F(DirectSale, APaymentForPiecesThatAreGoneWaitsForAnotherBatch) {
+  AppStore().NextOutcome = Outcome::Pay;
+  OpenPopup();
+  stage.ChangePlayer([](auto& player) { player.storage.erase(player.storage.begin()); });
+  for (const char* line : {"DirectSale StatusCode=422", "result=Error"}) stage.ExpectLog(line);
+  stage.Tap("Buy");
+  stage.PassUntil([] { return IsOpen(SceneNameConstants::PopupStoreFail); });
+  stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
+  EXPECT_EQ(Coins(), 0) << "nothing is sold unseen";
+  stage.Pass(0.5);
+  stage.Tap("Ok");
+  stage.PassUntilShown("You have already paid");
+  stage.Pass(1.2);
+  EXPECT_EQ(stage.TextOf("Profit"), "1248");
+
+  AppStore().NextOutcome = Outcome::Decline;
+  stage.Tap("Buy");
+  PassUntilClosed();
+  EXPECT_EQ(Coins(), 1248);
+  EXPECT_EQ(Rows(), 0u);
+}
+
 TEST_F(DirectSale, OnlyARefusedReceiptEndsThePayment) {
   const struct {
     const char* Trouble;
@@ -163,7 +207,6 @@ TEST_F(DirectSale, OnlyARefusedReceiptEndsThePayment) {
     std::size_t Rows;
   } cases[] = {{R"(status=422 body={"type":"errors/42257"})", PurchaseCompleteResult::InvalidReceipt, 0},
                {R"(status=422 body={"type":"errors/42260"})", PurchaseCompleteResult::InvalidReceipt, 0},
-               {R"(status=422 body={"type":"errors/42200"})", PurchaseCompleteResult::Error, 1},
                {"status=403 body=<html>errors/42257</html>", PurchaseCompleteResult::Error, 1},
                {"status=200 body={}", PurchaseCompleteResult::Error, 1}};
   AppStore().NextOutcome = Outcome::Pay;
@@ -178,7 +221,7 @@ TEST_F(DirectSale, OnlyARefusedReceiptEndsThePayment) {
     stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
     EXPECT_EQ(Rows(), 0u);
   }
-  EXPECT_EQ(Coins(), 3 * 360);
+  EXPECT_EQ(Coins(), 2 * 360);
 }
 
 TEST_F(DirectSale, SellsAfterThePopupHasBeenClosedAndOnlyWhatCanBeSold) {
@@ -205,6 +248,41 @@ TEST_F(DirectSale, SellsAfterThePopupHasBeenClosedAndOnlyWhatCanBeSold) {
   stage.PassUntil([&] { return stage.Find("Buy") != nullptr; });
   stage.Pass(1);
   EXPECT_FALSE(stage.Find("Buy")->IsInteractable());
+}
+
+// The app store answers after the game has given up, and the popup is open again.
+TEST_F(DirectSale, ALateSaleClosesThePopupThatStillOffersItsBatch) {
+  AppStore().NextOutcome = Outcome::Pay;
+  AppStore().OutcomeDelay = 70;
+  for (const char* line : {"lock purchase timeout ...", "result=IapError"}) stage.ExpectLog(line);
+  OpenPopup();
+  stage.Tap("Buy");
+  stage.Pass(62, 1);
+  stage.Pass(0.5);
+  stage.Tap("Ok");
+  stage.PassUntil([] { return !IsOpen(SceneNameConstants::PopupStoreFail); });
+  EXPECT_EQ(stage.TextOf("Profit"), "1788");
+  PassUntilClosed();
+  EXPECT_EQ(Coins(), 1788);
+}
+
+TEST_F(DirectSale, APaymentStaysWithThePlayerWhoHasPaid) {
+  OpenPopup();
+  stage.Tap("Buy");
+  stage.PassUntilShown("No money is taken");
+  const std::string payer = GameApiClient::SignedInUser();
+  KvApp::Auth().LogoutGameUser();
+  stage.Await(KvApp::Auth().LoginWithInstallation());
+  stage.Await(stage.GetService<GameApiClient>().PostProfileInfo("Other", "default"));
+  Restock();
+  for (const char* line : {"Another game user has logged in", "result=Error"}) stage.ExpectLog(line);
+  stage.Tap("Pay");
+  stage.Pass(3);
+  EXPECT_EQ(Coins(), 0);
+  const auto rows = GameServices::GetService<SQLDatabase>().GetTable<PendingDelivery>();
+  ASSERT_EQ(rows.size(), 1u);
+  EXPECT_EQ(rows[0].GameUserId, payer);
+  EXPECT_FALSE(stage.GetService<DirectSaleModel>().HasPaid());
 }
 
 TEST_F(DirectSale, AKillInAnyFrameSellsOnce) {

@@ -24,7 +24,7 @@ const AnimatorController AlbumMotion{
     .States = {{.Name = "Arrive",
                 .Length = Smooth,
                 .Moves = {FadeFrom(0).Of("Categories"), SlideYFrom(-120).Of("Categories"),
-                          SlideXTo(PageWidth).Of("Category")}},
+                          SlideXFrom(PageWidth, PageWidth).Of("Category")}},
                {.Name = "Item",
                 .Length = Smooth,
                 .Moves = {SlideXTo(-PageWidth).Of("Categories"), SlideXTo(0).Of("Category")}},

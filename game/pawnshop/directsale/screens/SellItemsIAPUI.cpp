@@ -1,11 +1,13 @@
 #include "game/pawnshop/directsale/screens/SellItemsIAPUI.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/constants/AnalyticsConstants.h"
@@ -45,6 +47,8 @@ AnimatedUICounter& AddSum(Stack& row, std::string name, float size, Color color)
 void SellItemsIAPUI::Started() {
   BasicPopup::Started();
   purchaseButton->Clicked.Listen(*this, [this] { Buy(); });
+  // Also after a payment that came late: nobody should pay for a batch that is gone.
+  GameServices::GetService<SignalDispatcher>().AddListener<SellItemsIapFinishedSignal>(*this, [this] { Close(); });
   Init();
 }
 
@@ -52,7 +56,8 @@ Task<> SellItemsIAPUI::Init() {
   purchaseButton->Interactable = false;
   const std::vector<StoreItemConfig> offers =
       co_await GameServices::GetService<StoreController>().GetStoreItemConfigs();
-  const std::vector<ItemData> stock = co_await Shop().InventoryModel().GetInventoryItems();
+  std::vector<ItemData> stock = Model().FindPaidBatch();
+  if (stock.empty()) stock = co_await Shop().InventoryModel().GetInventoryItems();
   batch = ChooseDirectSaleBatch(stock, GameServices::GetService<ItemRepository>(), Config());
   ShowBatch();
   const auto offer = std::ranges::find(offers, Config().PawnDirectSaleProductId, &StoreItemConfig::Id);
@@ -75,7 +80,7 @@ void SellItemsIAPUI::SetPrice(const StoreItemConfig* offer) {
     Localize(*descriptionTxt, "PawnShopDirectSaleDescription", Config().PawnDirectSaleMaxAmount,
              DirectSaleBonus(Config()));
     purchaseButton->SetPrice(Price::FromConfig(offer->PriceType, offer->Price, offer->IapPrice));
-    LogOffer(*offer);
+    if (!std::exchange(hasLoggedOffer, true)) LogOffer(*offer);
   } else {
     Localize(*descriptionTxt, "PawnShopDirectSaleNoOffer");
     purchaseButton->SetPrice({});

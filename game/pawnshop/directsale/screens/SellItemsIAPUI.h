@@ -29,6 +29,7 @@ class SellItemsIAPUI final : public BasicPopup {
   Task<> Buy();
 
   DirectSaleBatch batch;
+  bool hasLoggedOffer = false;
 };
 
 void BuildSellItemsPopup(Object& root);

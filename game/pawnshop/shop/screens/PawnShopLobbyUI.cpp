@@ -193,7 +193,7 @@ void PawnShopLobbyUI::OpenDirectSale() {
 void PawnShopLobbyUI::ShowDirectSale(const SellItemsIapFinishedSignal& sale) {
   KvApp::Audio().PlaySound("sfx_claim_sold_all");
   KvApp::Audio().PlaySound("sfx_pawn_item_sell_sell");
-  tablet->claimAnimView->Play(sale.softCurrency);
+  if (sale.softCurrency > 0) tablet->claimAnimView->Play(sale.softCurrency);  // 0: the coins had come before
   AnnounceTrophies(sale.rankProgression, System<Clock>().GameTime());
 }
 
