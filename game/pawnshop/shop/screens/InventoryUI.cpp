@@ -9,6 +9,7 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/items/ItemConfig.h"
+#include "game/core/router/RouterService.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
 #include "game/pawnshop/stock/Stacks.h"
 
@@ -38,6 +39,8 @@ static int PiecesInStorage(const ItemData& item, const std::vector<ItemSellingSt
 
 Task<> InventoryUI::InitItems() {
   auto& shop = GameServices::GetService<IPawnShopController>();
+  shop.InventoryModel().OnRequestFailure.Listen(
+      *this, [] { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::PawnShopScreen); });
   const std::vector<ItemData> items = co_await shop.InventoryModel().GetInventoryItems();
   const std::vector<ItemSellingStatus> beingPlaced = shop.Model().GetItemsBeingPlaced();
   std::vector<ItemData> stacks;

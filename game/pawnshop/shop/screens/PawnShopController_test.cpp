@@ -4,8 +4,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/Format.h"
+#include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/router/RouterService.h"
 #include "game/pawnshop/shop/PawnShopModel.h"
 #include "game/pawnshop/shop/screens/SlotButtonUI.h"
 #include "game/store/ads/IAdsService.h"
@@ -167,6 +169,14 @@ TEST_F(PawnShopOnServer, StacksKeepTheirPlacesAndLeaveTheStockBeforeTheServerAns
   stage.Pass(8);
   EXPECT_EQ(Shelves(), "122--");
   EXPECT_EQ(stage.StoredPlayer().pawned.size(), 3);
+}
+
+TEST_F(PawnShopOnServer, AStockThatCannotBeLoadedLeadsToTheRouter) {
+  stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
+  stage.Services.Add({.Path = "/me", .Times = 5, .Status = 503});
+  stage.AllowLog("503");
+  stage.Tap("OpenInventory");
+  stage.PassUntil([] { return System<Scenes>().IsLoaded(RouterService::SceneName); }, 30);
 }
 
 TEST_F(PawnShopOnServer, TheControllerGoesWithItsScene) {

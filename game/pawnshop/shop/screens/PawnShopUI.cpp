@@ -22,7 +22,6 @@
 #include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/pawnshop/shop/SlotCodes.h"
 #include "game/pawnshop/shop/screens/AnimatedPawnshopAvatar.h"
-#include "game/pawnshop/shop/screens/ClosePawnShopButton.h"
 #include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
@@ -55,12 +54,13 @@ Widget& AddReconnectionNotice(WidgetParent parent) {
 void PawnShopUI::Started() {
   openInventoryButton->Clicked.Listen(*this, [this] { OpenInventory(nullptr); });
   rentTemporarySlotsButton->Clicked.Listen(*this, [this] { ShowRentTemporarySlotsAd(); });
-  backButton->Clicked.Listen(*this, [this] { Leave(); });
+  backButton->Clicked.Listen(*this, [this] { Leave("sfx_button_back"); });
+  closeButton->Clicked.Listen(*this, [this] { Leave("sfx_button_select"); });
   const bool isOnboarding = Controller().IsOnboarding();  // then the player leaves by the back button only
   scrollView->CanDrag = !isOnboarding;
   closeButton->GetObject().SetActive(!isOnboarding);
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this, isOnboarding] {
-    if (!isOnboarding) Leave();
+    if (!isOnboarding) Leave("sfx_button_back");
   });
 
   auto& dispatcher = GameServices::GetService<SignalDispatcher>();
@@ -234,9 +234,9 @@ Task<> PawnShopUI::ShowRentTemporarySlotsAd() {
 
 // ---- the screen ----
 
-Task<> PawnShopUI::Leave() {
+Task<> PawnShopUI::Leave(const char* sound) {
   if (std::exchange(isLeaving, true)) co_return;
-  KvApp::Audio().PlaySound("sfx_button_back");
+  KvApp::Audio().PlaySound(sound);
   animator->GetObject().GetWidget()->IsFrozen = true;
   animator->SetTrigger("Exit");
   co_await Seconds(Theme::Smooth);
@@ -277,7 +277,6 @@ void BuildPawnShopShelves(Object& root) {
   shelves.shelvesAvailableText->Style.weight = FontWeight::Bold;
 
   shelves.closeButton = AddCloseButton(sign).At(Anchor::Right, {-Gap, 0});
-  shelves.closeButton->GetObject().Add<ClosePawnShopButton>();
 
   Stack& footer = AddWidget<Stack>(screen, "Footer").Across(Anchor::Bottom, FooterHeight);
   footer.Surface = Surface(Night, 0, 0, 16);

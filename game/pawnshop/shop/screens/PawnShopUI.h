@@ -58,7 +58,7 @@ class PawnShopUI final : public Component {
   Task<> ShowRentTemporarySlotsAd();
 
   void UpdateShelves();
-  Task<> Leave();
+  Task<> Leave(const char* sound);
 
   std::vector<Ref<SlotButtonUI>> allButtons;
   bool isLeaving = false;

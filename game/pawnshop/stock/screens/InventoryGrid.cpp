@@ -90,6 +90,7 @@ void InventoryGrid::PublishSelection() const {
 InventoryGrid& AddInventoryGrid(WidgetParent parent, std::string name) {
   RecyclingList& list = AddList(parent, std::move(name), InventoryItemCard, InventoryItemSize, columns);
   list.Spacing = Theme::Gap;
+  list.Size.x = 2 * Theme::Gap;  // room for the frames of selected cards
   return list.GetObject().Add<InventoryGrid>();
 }
 

@@ -47,7 +47,7 @@ void BuildCard(Object& root) {
   Box& frame = AddWidget<Box>(button, "Selected").Filling(-10);
   frame.Style = {.top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .radius = Theme::CardRadius + 10, .border = 12};
   frame.Style.borderColor = Theme::Gold;
-  AddImage(frame, "Tick", "ok").At(Anchor::UpperRight, {18, 18}).Sized(92, 92);
+  AddImage(frame, "Tick", "ok").At(Anchor::UpperRight, {14, -52}).Sized(92, 92);
   card.boxImg = frame;
 }
 
