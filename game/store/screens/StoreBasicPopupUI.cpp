@@ -11,6 +11,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/progression/rewards/RewardLook.h"
+#include "game/store/StoreDelivery.h"
 
 namespace Gavelon {
 namespace {
@@ -73,7 +74,8 @@ void BuildStoreSuccessPopup(Object& root) {
   Stack& panel = AddPopup(root, Localized("StoreSuccessTitle"));
   Image& tick = AddPicture(panel, "ok");
   if (purchase) AddGoods(panel, purchase->Product);
-  AddParagraph(panel, "Message", Localized("StoreSuccess"));
+  const bool isSale = purchase && StoreDelivery::IsDirectSale(purchase->Product);
+  AddParagraph(panel, "Message", Localized(isSale ? "PawnShopDirectSaleSold" : "StoreSuccess"));
   popup.okButton = AddButton(panel, "Ok", Localized("ButtonOk"));
   Celebrate(tick);
 }
