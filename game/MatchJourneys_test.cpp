@@ -475,6 +475,7 @@ class InterruptedMatch : public MatchJourney, public testing::WithParamInterface
     EXPECT_EQ(stage.TextOf("BidButton/NextBid"), std::to_string(Room().GetNextBidValue()));
     stage.Tap("BidButton");
     stage.Pass(0.1);
+    if (!IsLotIn(lot, LotStatus::PLAY)) return BidOn();  // it was sold at that moment
     EXPECT_GT(Room().GetLocalPlayerData().LastBid, 0);
   }
 

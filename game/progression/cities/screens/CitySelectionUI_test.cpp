@@ -25,6 +25,7 @@ bool IsOpen(std::string_view scene) { return System<Scenes>().IsLoaded(scene); }
 class CitySelection : public testing::Test {
  protected:
   void OpenCities() {
+    stage.ChangePlayer([](auto& player) { player.chests.clear(); });  // the lobby would open them first
     stage.LoadConfiguration();
     stage.GetService<CharacterModel>().SetSelectedCharacter("char1");
     stage.GetService<CurrencyModel>().InvalidateCache();
