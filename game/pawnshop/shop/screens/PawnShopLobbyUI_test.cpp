@@ -68,7 +68,7 @@ TEST_F(CounterTest, CustomersLineUpOnceEachAndNobodyBlocksTheOthers) {
   stage.Pass(0.6);
   EXPECT_TRUE(stage.TextOf("Speech").contains("$125"));
   EXPECT_EQ(stage.TextOf("Profit"), "+25%");
-  EXPECT_EQ(stage.TextOf("Item/Price"), "$ 100");
+  EXPECT_EQ(stage.TextOf("Item/Price"), "$100");
   EXPECT_EQ(stage.TextOf("Item/Amount"), "x5");
   stage.PressBack();
   stage.Pass(0.6);

@@ -43,6 +43,9 @@ void RouletteUI::Started() {
     DoClose();
   });
   busy->Changed.Listen(*this, [this] { UpdateButton(); });
+  auto& balances = GameServices::GetService<CurrencyModel>();
+  balances.OnUpdateCache.Listen(*this, [this] { UpdateButton(); });  // the player may have bought energy
+  balances.OnInvalidateCache.Listen(*this, [this] { UpdateButton(); });
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { OnBackKey(); });
 
   if (const auto request = board.Consume<RouletteOpenRequestSignal>()) pawnItem = request->SellTimerStatus;
@@ -73,6 +76,7 @@ void RouletteUI::ShowOffer() {
 Task<> RouletteUI::UpdateButton() {
   acceptButton->Interactable = closeButton->Interactable = !busy->IsSet();
   spinButton->Interactable = spinHcButton->Interactable = false;  // until the balances are known
+  if (busy->IsSet()) co_return;
   const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
   if (busy->IsSet() || !balances) co_return;
   const IPawnShopModel& model = Controller().Model();

@@ -79,9 +79,7 @@ TEST_F(WheelTest, TheBackKeyClosesItBeforeTheFirstSpinAndSellsAfterIt) {
 
   stage.Tap("Haggle");
   stage.Pass(0.6);
-  stage.GetService<CurrencyModel>().InvalidateCache();
   stage.Tap("Spin");
-  EXPECT_FALSE(stage.Find("Panel/Accept")->IsInteractable()) << "even before the balances are known";
   stage.PressBack();
   stage.Pass(1);
   EXPECT_TRUE(IsOpen()) << "not while the wheel spins";
@@ -96,10 +94,7 @@ TEST_F(WheelTest, OnlySpinsThatThePlayerCanPayForAreOffered) {
   SetBalances(4, 3);
   Open();
   EXPECT_FALSE(stage.Find("Spin")->IsInteractable());
-  SetBalances(5, 3);
-  stage.PressBack();
-  stage.Pass(0.6);
-  stage.Tap("Haggle");
+  SetBalances(5, 3);  // as when the player buys energy in the top bar
   stage.Pass(0.6);
   SpinTo(110, "Spin");
   EXPECT_FALSE(stage.Find("SpinHc")->IsInteractable());

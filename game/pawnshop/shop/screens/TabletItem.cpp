@@ -12,7 +12,7 @@ void TabletItem::SetItem(const SellTimerStatus& stack) {
   const std::string rarity = item ? item->Rarity : "";
   const int listPrice = ListPriceOf(stack);
   Localize(*itemName, stack.ItemId);
-  itemPrice->SetText("$ " + std::to_string(listPrice));
+  itemPrice->SetText("$" + std::to_string(listPrice));
   amount->SetText("x" + std::to_string(stack.Quantity));
   amount->GetObject().SetActive(stack.Quantity > 1);
   itemRarity->SetRarity(rarity);
