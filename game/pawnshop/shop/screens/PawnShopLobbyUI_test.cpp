@@ -65,6 +65,7 @@ TEST_F(CounterTest, CustomersLineUpOnceEachAndNobodyBlocksTheOthers) {
   EXPECT_TRUE(KvApp::Audio().IsSoundPlaying(BGMFiles::PawnShop));
 
   stage.Tap("Customer");
+  stage.TapAt({540, 1000});  // a double tap
   stage.Pass(0.6);
   EXPECT_TRUE(stage.TextOf("Speech").contains("$125"));
   EXPECT_EQ(stage.TextOf("Profit"), "+25%");

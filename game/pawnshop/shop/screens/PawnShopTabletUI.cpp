@@ -56,9 +56,12 @@ void PawnShopTabletUI::Show(std::string timerId) {
   currentTimerId = std::move(timerId);
   ShowOffer();
   SetEnabledButtons(true);
+  SetWaiting(false);
   SetShown(true);
   closingByBackKey = KvBackKeyManager::Instance().RegisterBackKeyEvent([this] { Close(); });
   Slide(0);
+  backgroundCloseButton->Interactable = false;  // so that a double tap on the customer doesn't close it again
+  openCloseTween.OnComplete([this] { backgroundCloseButton->Interactable = true; });
 }
 
 void PawnShopTabletUI::Close() {
@@ -90,6 +93,11 @@ void PawnShopTabletUI::SetEnabledButtons(bool enabled) {
   refuseOfferButton->Interactable = enabled && !Controller().IsOnboarding();
 }
 
+void PawnShopTabletUI::SetWaiting(bool isWaiting) {
+  energyLine->GetObject().SetActive(!isWaiting);
+  spinner->GetObject().SetActive(isWaiting);
+}
+
 void PawnShopTabletUI::OpenRoulette() {
   KvApp::Audio().PlaySound("sfx_generic_button");
   const auto stack = Controller().Model().GetTimerById(currentTimerId);
@@ -119,6 +127,7 @@ Task<> PawnShopTabletUI::Sell(std::string timerId, bool isOvertax) {
   if (!stack || busy->IsSet()) co_return;
   const Subscription selling = busy->Hold();
   SetEnabledButtons(false);
+  SetWaiting(true);
   OnStartedClaimOrRefuse(false);
   const double waiting = isOvertax ? 0 : energySeconds;
   Celebrate(stack->OfferValue, waiting);
@@ -171,7 +180,8 @@ PawnShopTabletUI& AddTablet(WidgetParent counter) {
   tablet.refuseOfferButton = AddDecision(body, "Refuse", "PawnShopRefuseButton", ButtonKind::Danger, 44, 264);
   tablet.overchargeOfferButton = AddDecision(body, "Haggle", "PawnShopHaggleButton", ButtonKind::Secondary, 332, 304);
   tablet.acceptOfferButton = AddDecision(body, "Accept", "PawnShopAcceptButton", ButtonKind::Primary, 660, 344);
-  AddButtonLine(*tablet.acceptOfferButton, "energy", energy);
+  tablet.energyLine = AddButtonLine(*tablet.acceptOfferButton, "energy", energy);
+  tablet.spinner = AddSpinner(*tablet.acceptOfferButton).At(Anchor::Bottom, {0, 22}).Sized(64, 64);
   tablet.helpButton = AddIconButton(body, "Help", "info", ButtonKind::Plain).At(Anchor::LowerLeft, {578, 170});
   tablet.helpButton->Sized(84, 84);
   tablet.closeButton = AddCloseButton(body);

@@ -24,6 +24,8 @@ class PawnShopTabletUI final : public Component {
   Ref<Button> overchargeOfferButton;
   Ref<Button> acceptOfferButton;
   Ref<Button> refuseOfferButton;
+  Ref<Widget> energyLine;  // on the accept button
+  Ref<Widget> spinner;     // in its place while the server hasn't answered
   Ref<Widget> tabletTransform;
   Ref<TabletItem> tabletItem;
   Ref<Animator> energyAnimator;
@@ -42,6 +44,7 @@ class PawnShopTabletUI final : public Component {
 
  private:
   void SetEnabledButtons(bool enabled);
+  void SetWaiting(bool isWaiting);
   void Slide(float height);
   void ShowOffer();
   void OpenRoulette();

@@ -100,6 +100,7 @@ Task<> RouletteUI::DoRenewOffer() {
   if (busy->IsSet()) co_return;
   KvApp::Audio().PlaySound("sfx_pawn_roulette_spin");
   const Subscription spinning = busy->Hold();
+  pointerAnimator->SetTrigger("Tick");
   if (pawnItem.NextOfferCount == 0) energyAnimator->SetTrigger("Down");
   const auto renewed = co_await Controller().Model().RenewOfferV2(pawnItem.TimerId);
   if (!renewed) co_return KvDebug::LogError("[RouletteUI] could not complete renew offer v2.");
@@ -108,6 +109,7 @@ Task<> RouletteUI::DoRenewOffer() {
   canExit = false;
   co_await GameServices::GetService<CurrencyModel>().DispatchBalances();
   co_await Spin(NearestSector(rouletteValues, pawnItem.OfferValue));
+  pointerAnimator->SetTrigger("Rest");
   if (isBetter) PlayBurst(*pointerAnimator->GetObject().GetWidget(), "Particles/spark", Bursts::Sparks);
   ShowOffer();
   GameServices::GetService<SignalDispatcher>().Dispatch<RouletteFinishSpinSignal>();
@@ -124,12 +126,10 @@ Task<> RouletteUI::Spin(int stopIndex) {
     return TweenTo(*this, *selfRectTransform, &Object::Rotation, end, seconds).SetEase(ease);
   };
   angle = start;
-  pointerAnimator->SetTrigger("Tick");
   co_await turnTo(start + 360 * startTurns, startSeconds, Ease::InBack);
   if (rouletteValues[stopIndex] != pawnItem.OfferValue) ReplaceSector(stopIndex);
   angle = start;
   co_await turnTo(360 * endTurns + AngleOfSector(stopIndex), endSeconds, Ease::OutCirc);
-  pointerAnimator->SetTrigger("Rest");
   lastIndexStopped = stopIndex;
 }
 
