@@ -65,7 +65,7 @@ void PawnShopNotificationBadge::SetBadge(NotificationBadge badge) {
 PawnShopNotificationBadge& AddPawnShopBadge(Button& tab) {
   auto& badge = tab.GetObject().Add<PawnShopNotificationBadge>();
   const auto addPicture = [&](const char* name, const char* key) -> Image& {
-    Image& picture = AddImage(tab, name, key).At(Anchor::UpperRight, {-16, 20}).Sized(76, 76);
+    Image& picture = AddImage(tab, name, key).At(Anchor::UpperRight, {-14, -10}).Sized(68, 68);
     picture.GetObject().SetActive(false);
     return picture;
   };

@@ -25,6 +25,7 @@ Task<> PackPopup::Purchase(std::function<Task<bool>()> buy, Ref<PriceButton> but
   const Subscription buying = busy->Hold();
   const Subscription waiting = button->ShowWaiting();
   outcome = co_await buy() ? Outcome::Bought : Outcome::Failed;
+  if (outcome == Outcome::Bought && !boughtSound.empty()) KvApp::Audio().PlaySound(boughtSound);
   Close();
 }
 

@@ -30,6 +30,7 @@ class PackPopup final : public BasicPopup {
  public:
   Ref<Stack> packRow;
   Ref<BusyFlag> busy;
+  std::string boughtSound;  // optional
 
   // Raised just before the scene unloads, with whether a pack was bought.
   Event<bool> Closed;

@@ -33,11 +33,11 @@ static Pack PackOf(const EnergyConfig& pack, const char* pictureKey) {
 static void BuildEnergyPurchasePopup(Object& root) {
   const auto& packs = GameServices::GetService<EnergyRepository>();
   PackPopup& popup = AddPackPopup(root, Localized("EnergyTitle"), Localized("EnergyMessage"));
+  popup.boughtSound = "sfx_pawn_buy_energy";
   if (const EnergyConfig* pack = packs.FindConfig("energy01")) popup.AddPack("Pack1", PackOf(*pack, "energy"));
   if (const EnergyConfig* pack = packs.FindConfig("energy02")) popup.AddPack("Pack2", PackOf(*pack, "energy-crate"));
   for (const EnergyConfig& pack : packs.GetAllConfigs()) LogOffer(pack);
   popup.Closed.Listen(popup, [&packs](bool confirmed) {
-    if (confirmed) KvApp::Audio().PlaySound("sfx_pawn_buy_energy");
     const std::string first = packs.IsEmpty() ? "" : packs.GetAllConfigs().front().id;
     GameServices::GetService<SignalDispatcher>().Dispatch(EnergyPurchasePopupCloseSignal{first, confirmed});
   });
