@@ -12,8 +12,8 @@ static const AnimatorController TabMotion{
                 .Moves = {FadeTo(0).Of("Highlight"), ScaleTo(1).Of("Icon"), SlideYTo(0).Of("Icon")}},
                {.Name = "On",
                 .Length = Theme::Smooth,
-                .Moves = {FadeTo(1, Ease::OutQuad).Of("Highlight"), ScaleTo(1.35f, Ease::OutBack).Of("Icon"),
-                          SlideYTo(26).Of("Icon")}}},
+                .Moves = {FadeTo(1, Ease::OutQuad).Of("Highlight"), ScaleTo(1.2f, Ease::OutBack).Of("Icon"),
+                          SlideYTo(10).Of("Icon")}}},
     .Transitions = {{.Parameter = "Selected", .To = "On", .When = Transition::Test::True},
                     {.Parameter = "Selected", .To = "Off", .When = Transition::Test::False}}};
 
@@ -26,9 +26,9 @@ void ButtonSelect::ToggleBool(bool selected) {
 Button& AddTabButton(WidgetParent parent, std::string name, std::string_view pictureKey, const LabelText& caption) {
   using namespace Theme;
   Button& button = AddWidget<Button>(parent, std::move(name)).Filling();
-  // It rises over the bar, and its lower corners lie outside the screen.
+  // It ends at the bar's rim, because sub-screens cover what lies above. Its lower corners lie outside the screen.
   Box& highlight = AddWidget<Box>(button, "Highlight").Filling().Sized(0, 2 * CardRadius);
-  highlight.GetObject().Position.y = -Tight;
+  highlight.GetObject().Position.y = -CardRadius;
   highlight.Style = Surface(Teal, CardRadius, 5, 10);
   AddImage(button, "Icon", pictureKey).At(Anchor::Top, {0, -Tight}).Sized(104, 104);
   AddOutlinedText(button, "Caption", caption, Small).Across(Anchor::Bottom, 48, Tight, 8).Style.wraps = false;
