@@ -100,6 +100,15 @@ struct PawnShopSale {
 };
 BOOST_DESCRIBE_STRUCT(PawnShopSale, (), (id, coins, trophiesEarned, ranksEarned))
 
+// The same for the last haul.
+struct HaulMove {
+  std::string request;
+  int value = 0;  // of what was sold
+  int paid = 0;
+  double modifier = 0;
+};
+BOOST_DESCRIBE_STRUCT(HaulMove, (), (request, value, paid, modifier))
+
 struct Player {
   std::string id;
   std::size_t version = 0;  // the number of upgrades that this record has had
@@ -116,6 +125,7 @@ struct Player {
   std::map<std::string, DailyPurchases> dailyPurchases;  // by offer, for those with a daily limit
   std::vector<PawnedStack> pawned;                       // in the order in which they were put on sale
   PawnShopSale lastSale;
+  HaulMove lastHaul;
   std::map<std::string, std::string> collected;  // each item ever received, and its best condition
   std::vector<std::string> directSales;          // the receipts that have been used
 
@@ -123,7 +133,8 @@ struct Player {
 };
 BOOST_DESCRIBE_STRUCT(Player, (),
                       (id, version, profile, currencies, storage, dailyVideo, characters, chests, chestSlots,
-                       timedChests, pendingChest, avatar, dailyPurchases, pawned, lastSale, collected, directSales))
+                       timedChests, pendingChest, avatar, dailyPurchases, pawned, lastSale, lastHaul, collected,
+                       directSales))
 
 // A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);

@@ -31,20 +31,32 @@ std::vector<Stack> Unload(Player& player, const std::vector<Stack>& kept, const 
   return rest;
 }
 
-// A repeated request finds an empty truck: it is refused if it keeps anything, and otherwise pays nothing.
-std::string MoveAndSell(Player& player, const Call& call) {
+HaulMove Move(Player& player, const std::vector<Stack>& kept, bool withAd, const Call& call) {
   const JsonNode config = call.Content["haul"];
-  const auto kept = call.Require<std::vector<Stack>>("items");
-  const double modifier = config[call.Require<bool>("ads") ? "autoSellModifierWithAds" : "autoSellModifier"].Number(1);
   if (std::ssize(kept) > config["slotsAmount"].Int() + player.currencies.haulSlotsTemporary)
     throw Refusal(42200, "The truck has too few slots");
 
+  const double modifier = config[withAd ? "autoSellModifierWithAds" : "autoSellModifier"].Number(1);
   const int value = ValueOf(Unload(player, kept, call.Content), call.Content);
   const int paid = Truncate(value * modifier);
   Credit(player, "softCurrency", paid, call);
   player.currencies.haulSlotsTemporary = 0;
-  return JsonObject("storage", player.storage, "currencies", player.currencies, "haulRawSellAmount", value,
-                    "haulModifierSellAmount", paid, "haulModifierApplied", modifier);
+  return {.value = value, .paid = paid, .modifier = modifier};
+}
+
+// A move empties the truck. The same request for an empty truck is repeated because its response was lost: it changes
+// nothing, and gets the same sums.
+std::string MoveAndSell(Player& player, const Call& call) {
+  const auto kept = call.Require<std::vector<Stack>>("items");
+  const bool withAd = call.Require<bool>("ads");
+  const std::string request = JsonObject("items", kept, "ads", withAd);
+  if (!OnTruck(player).empty() || player.lastHaul.request != request) {
+    player.lastHaul = Move(player, kept, withAd, call);
+    player.lastHaul.request = request;
+  }
+  return JsonObject("storage", player.storage, "currencies", player.currencies, "haulRawSellAmount",
+                    player.lastHaul.value, "haulModifierSellAmount", player.lastHaul.paid, "haulModifierApplied",
+                    player.lastHaul.modifier);
 }
 
 // Doubles with each purchase for the same truckload.

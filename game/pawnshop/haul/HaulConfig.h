@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "framework/core/app/KvApp.h"
+#include "framework/services/remoteconfig/IRemoteConfig.h"
 #include "game/core/config/EntityRepository.h"
 
 namespace Gavelon {
@@ -30,5 +32,16 @@ struct HaulConfig {
 };
 
 class HaulRepository : public SingleConfigRepository<HaulConfig> {};
+
+// The haul's switches in the remote configuration. A value that can't be read switches off.
+struct HaulRemoteConfig {
+  bool ExtraProfitAdEnable = false;  // an ad raises the price of what is sold
+  bool SellSlotsEnabled = false;
+
+  static HaulRemoteConfig Current() {
+    const JsonDocument config(KvApp::RemoteConfig().GetValue("HaulRemoteConfig"));
+    return {config["ExtraProfitAdEnable"].Bool(), config["SellSlotsEnabled"].Bool()};
+  }
+};
 
 }  // namespace Gavelon

@@ -5,10 +5,8 @@
 
 #include "engine/data/Rounding.h"
 #include "framework/core/analytics/KvAnalytics.h"
-#include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
-#include "framework/services/remoteconfig/IRemoteConfig.h"
 #include "game/auction/match/RarityCounts.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/constants/AnalyticsConstants.h"
@@ -52,24 +50,16 @@ void LogMove(std::span<const ItemData> kept, std::span<const ItemData> sold, con
   KvAnalytics::Instance().SendEvent(
       "haul_item_collected",
       {{"room_id", KvPlayerPrefs::GetOrDefault<std::string>(PlayerPrefsConstants::LAST_ROOM_ID, "undefined")},
-       {"slots_available", std::to_string(slots)},
-       {"slots_used", std::to_string(keptIds.size())},
+       {"slots_available", slots},
+       {"slots_used", keptIds.size()},
        {"items_rarity_available", RaritiesOf(allIds)},
        {"items_rarity_got", RaritiesOf(keptIds)},
-       {"automatic_sales_result", std::to_string(sale.Amount)},
-       {"automatic_bonus_result", std::to_string(bonus)},
-       {"slots_bought", std::to_string(slotsBought)}});
-}
-
-bool IsSwitchedOn(std::string_view name) {
-  const JsonDocument switches(KvApp::RemoteConfig().GetValue("HaulRemoteConfig"));
-  return switches[name].Bool();
+       {"automatic_sales_result", sale.Amount},
+       {"automatic_bonus_result", bonus},
+       {"slots_bought", slotsBought}});
 }
 
 }  // namespace
-
-bool HaulController::IsExtraProfitAdEnable() { return IsSwitchedOn("ExtraProfitAdEnable"); }
-bool HaulController::IsSellSlotsEnabled() { return IsSwitchedOn("SellSlotsEnabled"); }
 
 Task<bool> HaulController::ShouldOpenHaul() {
   if (!repository.GetConfig().HaulEnabled) co_return false;

@@ -37,10 +37,6 @@ class HaulController final : public IHaulSource, public Owner {
   Task<int> AvailableSlotAmount();
   Task<int> GetUpgradeSlotsPrice();
 
-  // Switches of the remote configuration.
-  static bool IsExtraProfitAdEnable();
-  static bool IsSellSlotsEnabled();
-
  private:
   GameApiClient& api;
   IInventoryModel& inventory;

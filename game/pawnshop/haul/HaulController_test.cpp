@@ -69,9 +69,10 @@ TEST_F(HaulControllerTest, AMoveIsRepeatedAndPaidOnce) {
   EXPECT_TRUE(stage.Await(haul.ShouldOpenHaul())) << "nothing is lost";
 
   stage.Services.Add({.Path = "/haul/move-and-sell-excess-v2", .Drop = true});
-  stage.Await(haul.MoveItemsAndSellExcess({}, stacks, false));
-  EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, coins + 1126);
-  EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency, coins + 1126);
+  const auto sale = stage.Await(haul.MoveItemsAndSellExcess({stacks[0]}, {stacks[1], stacks[2]}, false));
+  EXPECT_EQ(sale->Amount, 1093);
+  EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, coins + 1093);
+  EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency, coins + 1093);
   EXPECT_EQ(stage.Http.Count("POST", "/haul/move-and-sell-excess-v2"), 5);
 }
 

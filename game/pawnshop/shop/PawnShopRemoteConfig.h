@@ -1,14 +1,12 @@
 #pragma once
 
-#include <boost/describe/class.hpp>
-
 #include "framework/core/app/KvApp.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
 #include "game/Gavelon.h"
 
 namespace Gavelon {
 
-// The pawn shop's switches in the remote configuration.
+// The pawn shop's switches in the remote configuration. A value that can't be read is 0 or switches off.
 struct PawnShopRemoteConfig {
   bool SlotAdActive = false;  // shelves can be rented by watching an ad
   int SlotAdAmount = 0;       // the most that can be rented
@@ -17,12 +15,13 @@ struct PawnShopRemoteConfig {
   bool IsPawnshopV2Active = false;
 
   static PawnShopRemoteConfig Current() {
-    return KvApp::RemoteConfig()
-        .GetValue<PawnShopRemoteConfig>("PawnShopRemoteConfig")
-        .value_or(PawnShopRemoteConfig());
+    const JsonDocument config(KvApp::RemoteConfig().GetValue("PawnShopRemoteConfig"));
+    return {.SlotAdActive = config["SlotAdActive"].Bool(),
+            .SlotAdAmount = config["SlotAdAmount"].Int(),
+            .SlotAdViewTimes = config["SlotAdViewTimes"].Int(),
+            .DirectSaleEnabled = config["DirectSaleEnabled"].Bool(),
+            .IsPawnshopV2Active = config["IsPawnshopV2Active"].Bool()};
   }
 };
-BOOST_DESCRIBE_STRUCT(PawnShopRemoteConfig, (),
-                      (SlotAdActive, SlotAdAmount, SlotAdViewTimes, DirectSaleEnabled, IsPawnshopV2Active))
 
 }  // namespace Gavelon

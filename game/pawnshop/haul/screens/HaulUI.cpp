@@ -57,7 +57,7 @@ void HaulUI::Started() {
   haulSlotPurchase->purchaseButton->Clicked.Listen(*this, [this] { PurchaseSlots(); });
   sellButton->Clicked.Listen(*this, [this] { SellItems(false); });
   adButton->Clicked.Listen(*this, [this] { ShowVideoAd(); });
-  adButton->GetObject().SetActive(HaulController::IsExtraProfitAdEnable());
+  adButton->GetObject().SetActive(HaulRemoteConfig::Current().ExtraProfitAdEnable);
   freeBadgeAdButton->SetActive(signal.isOnboarding);
   UpdateButtons();
   KnowsPawnShop() ? InitHaulTruck() : InitNoTransitionFastSell();
@@ -129,7 +129,7 @@ void HaulUI::OnSelectionChanged() {
 }
 
 void HaulUI::ShowMoreSlots(bool isFull) {
-  if (HaulController::IsSellSlotsEnabled()) isFull ? haulSlotPurchase->Show() : haulSlotPurchase->Hide();
+  if (HaulRemoteConfig::Current().SellSlotsEnabled) isFull ? haulSlotPurchase->Show() : haulSlotPurchase->Hide();
 }
 
 void HaulUI::UpdateTruckSlotsText() {

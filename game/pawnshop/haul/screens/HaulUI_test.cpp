@@ -211,6 +211,21 @@ TEST_F(HaulScreen, BeforeThePawnShopEverythingIsSold) {
   EXPECT_EQ(Coins(), 10668);
 }
 
+TEST_F(HaulScreen, ABrokenRemoteValueSwitchesTheAdAndTheSlotsOff) {
+  for (const char* value : {"", "[true]", "broken", R"({"ExtraProfitAdEnable": "maybe"})"}) {
+    SCOPED_TRACE(value);
+    stage.RemoteValues["HaulRemoteConfig"] = value;
+    OpenHaul();
+    Load(6);
+    stage.Pass(0.5);
+    EXPECT_FALSE(stage.Has("+2"));
+    stage.Tap("Collect");
+    stage.PassUntil([&] { return CanUse("Sell"); });
+    EXPECT_FALSE(stage.Find("SellWithAd"));
+    stage.Await(System<Scenes>().Unload(SceneNameConstants::Haul));
+  }
+}
+
 // As the tutorial will provide it.
 class ScriptedTruck final : public IHaulSource, public Owner {
  public:
