@@ -96,7 +96,7 @@ void HaulTruck::Puff(float speed, float seconds) {
 
 Tween ThrowFrom(Owner& owner, Widget& box, Vector2 from, double delay) {
   const Vector2 start = from - box.ScreenPosition();
-  const float rise = std::max(150.f, std::hypot(start.x, start.y) * 0.55f);
+  const float rise = std::max(150.f, std::hypot(start.x, start.y) * 0.45f);
   box.GetObject().Motion.Offset = start;
   box.Order = 1;
   return TweenValue(owner, 0.f, 1.f, ThrowSeconds,
