@@ -4,6 +4,7 @@
 #include "engine/data/Rounding.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
+#include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/core/signals/SignalDispatcher.h"
@@ -225,6 +226,7 @@ Task<> HaulUI::SellItems(bool isAd) {
   const Subscription selling = busy->Hold();
   loading->SetActive(true);
   const auto sale = co_await source->MoveItemsAndSellExcess(selectedItems, itemsToSell, isAd);
+  KvDebug::Log(Format("[HaulUI] OnMoveAndSellExcessComplete success={0}", sale.has_value()));
   loading->SetActive(false);
   SetState(HaulState::Transition);
   hasMovedItems = sale && !selectedItems.empty();
