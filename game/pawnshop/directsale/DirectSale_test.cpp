@@ -137,6 +137,8 @@ TEST_F(DirectSale, ShowsTheHigherSumAndPaysIt) {
   stage.PassUntilShown("$ 1788");
   EXPECT_EQ(stage.StoredPlayer().storage.at(0).quantity, 6);
   EXPECT_EQ(Rows(), 0u);
+  Restock();
+  stage.PassUntil([&] { return stage.Find("DirectSale")->IsInteractable(); });
 }
 
 TEST_F(DirectSale, APaymentThatHasNotSoldYetIsUsedByTheNextTap) {

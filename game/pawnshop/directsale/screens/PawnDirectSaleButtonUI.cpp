@@ -12,8 +12,9 @@ namespace Gavelon {
 void PawnDirectSaleButtonUI::Started() {
   button->Clicked.Listen(*this, [this] { OnClick(); });
   countdown->Finished.Listen(*this, [this] { SetEnabled(); });
-  GameServices::GetService<SignalDispatcher>().AddListener<SellItemsIapFinishedSignal>(*this,
-                                                                                       [this] { UpdateButton(); });
+  auto& dispatcher = GameServices::GetService<SignalDispatcher>();
+  dispatcher.AddListener<SellItemsIapFinishedSignal>(*this, [this] { UpdateButton(); });
+  dispatcher.AddListener<InvalidateInventoryItems>(*this, [this] { UpdateButton(); });  // stacks went onto the shelves
   UpdateButton();
 }
 
