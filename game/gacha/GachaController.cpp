@@ -115,6 +115,12 @@ Task<int> GachaController::GetGachaTypeAmount(std::string type) {
   co_return total;
 }
 
+Task<int> GachaController::GetGachaAmount(std::string chestId) {
+  const ChestCounts owned = co_await GetCounts();
+  const auto count = std::ranges::find(owned, chestId, &ChestCounts::value_type::first);
+  co_return count == owned.end() ? 0 : count->second;
+}
+
 Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaChest(std::string type) {
   const ChestCounts owned = co_await GetCounts();
   for (const auto& [id, amount] : owned) {
@@ -125,10 +131,8 @@ Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaChest(std::stri
 }
 
 Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaById(std::string chestId) {
-  const ChestCounts owned = co_await GetCounts();
-  const auto count = std::ranges::find(owned, chestId, &ChestCounts::value_type::first);
   const GachaChestConfig* chest = chests.GetConfig(chestId);
-  if (!chest || count == owned.end() || count->second < 1) {
+  if (!chest || co_await GetGachaAmount(chestId) < 1) {
     KvDebug::LogError("[GachaController][OpenGachaById] User does not have chests with id=" + chestId);
     co_return std::nullopt;
   }

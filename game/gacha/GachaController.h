@@ -33,6 +33,7 @@ class GachaController : public Owner {
 
   // Counted chests
   Task<int> GetGachaTypeAmount(std::string type);
+  Task<int> GetGachaAmount(std::string chestId);
   Task<std::optional<GachaOpenResponse>> OpenGachaChest(std::string type);
   Task<std::optional<GachaOpenResponse>> OpenGachaById(std::string chestId);
 

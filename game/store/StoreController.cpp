@@ -42,10 +42,7 @@ StoreController::StoreController(GameApiClient& client, CurrencyModel& balances,
       delivery(client, pending) {
   dispatcher.AddListener<OnAdBecomeAvailableSignal>(*this, [this] { adAvailable = true; });
   dispatcher.AddListener<GameUserChangedSignal>(*this, [this] { lateResults.clear(); });
-  delivery.LateResult.Listen(*this, [this](const StorePurchaseResultSignal& result) {
-    lateResults.push_back(result);
-    Report(result);
-  });
+  delivery.LateResult.Listen(*this, [this](const StorePurchaseResultSignal& result) { Report(result); });
   delivery.Delivered.Listen(*this, [this](const std::string& productId) {
     if (const StoreItemConfig* offer = storeRepository.FindConfig(productId)) CountPurchase(*offer, UtcNow(), storeDao);
   });
@@ -78,11 +75,11 @@ bool StoreController::CanBuy(const std::string& productId) const {
   return offer && IsAvailableToPurchase(*offer, UtcNow(), storeDao);
 }
 
-Task<PurchaseCompleteResult> StoreController::Buy(std::string productId) {
+Task<PurchaseCompleteResult> StoreController::Buy(std::string productId, Ref<Owner> screen) {
   Subscription pleaseWait = ShowPleaseWait();
   const PurchaseCompleteResult result = co_await PurchaseItem(productId);
   pleaseWait.Cancel();
-  Report({.Product = productId, .Result = result});
+  Report({.Product = productId, .Result = result, .IsLate = result == Success && screen.HasExpired()});
   co_return result;
 }
 
@@ -104,6 +101,7 @@ Subscription StoreController::ShowPleaseWait() {
 }
 
 void StoreController::Report(const StorePurchaseResultSignal& signal) {
+  if (signal.IsLate) lateResults.push_back(signal);
   KvDebug::Log(Format("[StoreController] OnPurchaseComplete ProductId={0} PurchaseCompleteResult={1}", signal.Product,
                       EnumName(signal.Result)));
   signalDispatcher.Dispatch(signal);

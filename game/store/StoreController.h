@@ -54,9 +54,12 @@ class StoreController : public Owner {
 
   // Takes the payment and has the server deliver, behind the please-wait popup. After a success the balances are up to
   // date. The result is also dispatched as a StorePurchaseResultSignal.
-  Task<PurchaseCompleteResult> Buy(std::string productId);
+  //
+  // Pass the screen that shows the result. If it has gone by then, such as when the router has opened, a success
+  // becomes a late result. A failure doesn't: a payment that it concerns is sent again, and its success is shown then.
+  Task<PurchaseCompleteResult> Buy(std::string productId, Ref<Owner> screen = nullptr);
 
-  // The oldest result that no Buy has returned, once; see StorePurchaseResultSignal::IsLate.
+  // The oldest result that no screen has shown, once; see StorePurchaseResultSignal::IsLate.
   std::optional<StorePurchaseResultSignal> TakeLateResult();
 
   // Only takes real money: no popup, no request, no signal. A success leaves a pending delivery.

@@ -24,7 +24,7 @@ BOOST_DESCRIBE_ENUM(PurchaseCompleteResult, IapError, AdNotAvailable, AdIncomple
 struct StorePurchaseResultSignal {
   std::string Product;
   PurchaseCompleteResult Result = PurchaseCompleteResult::Error;
-  bool IsLate = false;  // no Buy returns this result, so no screen is waiting to show it
+  bool IsLate = false;  // no screen is waiting to show it, so the lobby does
 };
 
 // On the SignalBoard: the player has bought gems without going to the store. What they were too few for tries again.

@@ -83,6 +83,7 @@ struct SceneNameConstants {
   static constexpr char PopupStoreFail[] = "PopupStoreFail";
   static constexpr char PopupStoreSuccess[] = "PopupStoreSuccess";
   static constexpr char PopupBuyCurrencyPack[] = "PopupBuyCurrencyPack";
+  static constexpr char TestBuyHC[] = "TestBuyHC";
   static constexpr char PopupStoreRewardDetails[] = "PopupStoreRewardDetails";
 
   // Settings and QA

@@ -49,7 +49,7 @@ Task<> BuyBestHCView::Buy(Ref<StoreItemUI> tile) {
   const Subscription buying = busy->Hold();
   const Subscription waiting = tile->purchaseButton->ShowWaiting();
   StorePurchaseResultSignal purchase{.Product = tile->ItemConfig.Id};
-  purchase.Result = co_await GameServices::GetService<StoreController>().Buy(purchase.Product);
+  purchase.Result = co_await GameServices::GetService<StoreController>().Buy(purchase.Product, *this);
   if (purchase.Result != PurchaseCompleteResult::Success) co_return co_await ShowPurchaseResult(purchase);
   bought = purchase;
   Close();

@@ -44,7 +44,7 @@ Task<> HCVideoAdButton::Buy() {
   const Subscription buying([this] { hasOngoingTransaction = false; }, *this);
   KvApp::Audio().PlaySound("sfx_button_select");
   StorePurchaseResultSignal purchase{.Product = productId};
-  purchase.Result = co_await GameServices::GetService<StoreController>().Buy(productId);
+  purchase.Result = co_await GameServices::GetService<StoreController>().Buy(productId, *this);
   Refresh();
   co_await ShowPurchaseResult(purchase);
   if (purchase.Result == PurchaseCompleteResult::Success)

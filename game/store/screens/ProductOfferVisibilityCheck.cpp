@@ -20,7 +20,7 @@ void ProductOfferVisibilityCheck::Follow(bool isCulled) {
 Task<> ProductOfferVisibilityCheck::RegisterView() {
   co_await Seconds(notificationDisableDelay);
   GameServices::GetService<StoreController>().RegisterProductOfferView(id, endDate);
-  SetEnabled(false);
+  DestroyComponent();
 }
 
 }  // namespace Gavelon

@@ -44,9 +44,9 @@ void AddDiscount(Widget& card, float discount) {
   text.SetText(Replace(Localization::Get("StoreDiscount"), "${VALUE}", Format("{0:00}", discount * 100)));
 }
 
-void AddStory(Stack& column, std::string_view textKey, float margin) {
+void AddStory(Stack& column, std::string_view textKey, Color color = Faded, float margin = 0) {
   if (textKey.empty()) return;
-  Label& story = AddParagraph(column, "Story", Localized(textKey), Faded);
+  Label& story = AddParagraph(column, "Story", Localized(textKey), color);
   story.Style.size = Small;
   story.Size.x = -2 * margin;
 }
@@ -65,6 +65,8 @@ Stack& AddCharacter(Stack& card, const StoreItemConfig& offer) {
   AddTitle(column, "Name", Localized(character->Name), rarity.Shade.Bottom).Style.wraps = false;
   // Unlike on a tile, only a rarity in lower case counts.
   AddRarityBadge(column, "Rarity", character->Rarity == ToLower(character->Rarity) ? character->Rarity : "");
+  AddStory(column, character->Description);
+  AddStory(column, offer.DescriptionKey, Ink);  // what the character is good at
   return column;
 }
 
@@ -74,8 +76,9 @@ StoreItemUI& AddBundleCard(WidgetParent parent, const StoreItemConfig& offer) {
   Stack& card = AddCard(parent, offer.Id).Across(Anchor::Top, 0);
   card.FitsContent = true;
   card.Surface = Surface(Cardboard, PanelRadius, 6, 16);
-  Stack& column = offer.Type == StoreTypes::CHAR_BUNDLE ? AddCharacter(card, offer) : card;
-  AddStory(column, offer.DescriptionKey, &column == &card ? StickerSize : 0);
+  const bool hasCharacter = offer.Type == StoreTypes::CHAR_BUNDLE;
+  Stack& column = hasCharacter ? AddCharacter(card, offer) : card;
+  if (!hasCharacter) AddStory(card, offer.DescriptionKey, Faded, StickerSize);
   AddRewards(column, offer);
   StoreItemUI& bundle = AddOfferButtons(card, offer);
   bundle.purchaseButton->Across(Anchor::Top, ButtonHeight + ButtonDepth);

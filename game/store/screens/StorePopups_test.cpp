@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/signals/SignalBoard.h"
+#include "game/core/constants/SceneNameConstants.h"
 #include "game/store/screens/BuyBestHCView.h"
 #include "game/store/screens/StoreBasicPopupUI.h"
 #include "game/store/shop/KvShop.h"
@@ -60,7 +61,6 @@ TEST_F(QuickBuyTest, OffersTheNextLargerPackWithItsPrice) {
     const char* text;
   } cases[] = {{2, 20, "hardCurrency", "gems1", "$0.99"},
                {0, 50, "hardCurrency", "gems2", "$2.49"},
-               {10, 200, "hardCurrency", "gems3", "$4.99"},
                {0, 2000, "softCurrency", "coins2", "30"},
                {0, 3500, "hardCurrency", nullptr, "Nothing on the shelf"},
                {0, 10, "energy", nullptr, "Nothing on the shelf"}};
@@ -73,6 +73,12 @@ TEST_F(QuickBuyTest, OffersTheNextLargerPackWithItsPrice) {
     stage.Await(showing, 1);
   }
   EXPECT_TRUE(bought.empty());
+}
+
+TEST_F(QuickBuyTest, HasASceneForTesters) {
+  stage.Open(SceneNameConstants::TestBuyHC);
+  stage.PassUntilShown("$4.99");
+  EXPECT_TRUE(stage.Has("190 more needed"));
 }
 
 TEST_F(QuickBuyTest, StaysOpenAfterAFailureAndTellsItsOpenerOfASuccess) {

@@ -1,6 +1,7 @@
 #include "game/store/screens/StoreScenes.h"
 
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyAmounts.h"
 #include "game/store/screens/BuyBestHCView.h"
 #include "game/store/screens/StoreBasicPopupUI.h"
 #include "game/store/screens/StoreDetailUI.h"
@@ -14,6 +15,9 @@ void RegisterStoreScenes(Scenes& scenes) {
   scenes.Register(SceneNameConstants::PopupStoreSuccess, BuildStoreSuccessPopup, Layer::Popup);
   scenes.Register(SceneNameConstants::PopupStoreFail, BuildStoreFailPopup, Layer::Popup);
   scenes.Register(SceneNameConstants::PopupBuyCurrencyPack, BuildBuyCurrencyPackPopup, Layer::Popup);
+  // For testers: the quick-buy with fixed numbers.
+  scenes.Register(SceneNameConstants::TestBuyHC,
+                  [](Object&) { ShowBestOfferPopup(10, 200, CurrencyAmounts::HardCurrencyString); });
 }
 
 }  // namespace Gavelon

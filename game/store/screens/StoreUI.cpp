@@ -45,7 +45,7 @@ bool IsBundle(const StoreSection& section) {
 Task<> OpenGachaReward(std::string chestId) {
   int count = co_await Chests().GetGachaTypeAmount("store");
   count += co_await Chests().GetGachaTypeAmount("instant");
-  for (; count > 0; --count) {
+  for (; count > 0 && co_await Chests().GetGachaAmount(chestId) > 0; --count) {
     const auto opened = co_await Chests().OpenGachaById(chestId);
     if (!opened) co_return;
     co_await RevealChest(*opened);
@@ -128,7 +128,7 @@ Task<> StoreUI::Buy(Ref<StoreItemUI> item) {
   StorePurchaseResultSignal purchase{.Product = item->ItemConfig.Id};
   {
     const Subscription waiting = item->purchaseButton->ShowWaiting();
-    purchase.Result = co_await Store().Buy(purchase.Product);
+    purchase.Result = co_await Store().Buy(purchase.Product, *this);
   }
   RefreshStore();
   co_await ShowPurchase(purchase);

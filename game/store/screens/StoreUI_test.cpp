@@ -77,6 +77,14 @@ class StoreScreen : public testing::Test {
     stage.PressBack();
     stage.Pass(1);
   }
+  void WatchReveal() {
+    stage.PassUntil([] { return IsOpen(SceneNameConstants::GachaOpen); }, 60);
+    for (int i = 0; i < 40 && IsOpen(SceneNameConstants::GachaOpen); ++i) {
+      stage.TapAt({540, 960});
+      stage.Pass(1);
+    }
+    EXPECT_FALSE(IsOpen(SceneNameConstants::GachaOpen));
+  }
 
   Testing::GameStage stage;
 };
@@ -161,15 +169,12 @@ TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
   Dismiss("The app store didn't complete");
 
   AppStore().NextOutcome = Outcome::Pay;
+  stage.ChangePlayer([](auto& player) { player.chests["storelarge"] = 1; });  // the lobby opens it
   stage.Tap("bundle-starter/Buy");
-  stage.PassUntil([] { return IsOpen(SceneNameConstants::GachaOpen); });
+  WatchReveal();
   EXPECT_FALSE(IsOpen(SceneNameConstants::PopupStoreSuccess));
-  for (int i = 0; i < 40 && IsOpen(SceneNameConstants::GachaOpen); ++i) {
-    stage.TapAt({540, 960});
-    stage.Pass(1);
-  }
-  EXPECT_FALSE(IsOpen(SceneNameConstants::GachaOpen));
   EXPECT_TRUE(CanBuy("bundle-starter"));
+  EXPECT_EQ(stage.StoredPlayer().chests["storelarge"], 1);
 
   stage.Services.Add({.Path = "/gacha", .Times = 9, .Status = 400});
   stage.AllowLog("HTTP status 400");
@@ -238,6 +243,9 @@ TEST_F(StoreScreen, TheTabsBadgeGoesWhenEveryNewOfferHasBeenInSightForASecond) {
   EXPECT_TRUE(hasBadge()) << "they were scrolled past";
   scroll(1.2);
   EXPECT_FALSE(hasBadge());
+  const auto seenAgain = stage.GetService<SignalDispatcher>().AddListener<OnProductOfferViewSignal>([] { FAIL(); });
+  stage.Get<ScrollView>("Offers").ScrollToStart();
+  stage.Pass(1.2);
   const DateTime now = System<Clock>().UtcNow();
   stage.Restart();
   System<Clock>().SetUtcNow(now);
@@ -245,15 +253,21 @@ TEST_F(StoreScreen, TheTabsBadgeGoesWhenEveryNewOfferHasBeenInSightForASecond) {
   EXPECT_FALSE(hasBadge());
 }
 
+// The lobby then opens the chest, and shows the success, that the store no longer can.
 TEST_F(StoreScreen, TheRouterMayOpenInTheMiddleOfAPurchaseOrAReveal) {
   AppStore().NextOutcome = Outcome::Pay;
+  stage.Services.Add({.Path = "/purchases", .Times = LocalServices::Trouble::Always, .Delay = 0.5});
   for (const double wait : {0.0, 0.3, 1.0, 3.0}) {
     SCOPED_TRACE(wait);
     OpenStore();
     stage.Tap("bundle-starter/Buy");
     stage.Pass(wait);
     stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
+    stage.Pass(0.1);
+    if (wait < 0.5) WatchReveal();
     PassUntilUnlocked();
+    if (wait < 0.5) Dismiss("It's yours");
+    EXPECT_FALSE(IsOpen(SceneNameConstants::PopupStoreSuccess));
   }
   EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 100 + 4 * 80);
 }
