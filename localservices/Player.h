@@ -71,6 +71,14 @@ struct TimedChest {
 };
 BOOST_DESCRIBE_STRUCT(TimedChest, (), (id, userId, chest, state, expiration))
 
+// Something that a chest has given.
+struct ChestReward {
+  std::string rewardId;
+  std::string rewardType;
+  std::string amount;
+};
+BOOST_DESCRIBE_STRUCT(ChestReward, (), (rewardId, rewardType, amount))
+
 struct DailyPurchases {
   Engine::DateTime day;
   int count = 0;
@@ -121,6 +129,7 @@ struct Player {
   std::vector<TimedChest> chestSlots;
   int timedChests = 0;                                   // how many have been granted; see chests/Chests.h
   int pendingChest = -1;                                 // its place in the round; -1: none
+  std::vector<ChestReward> lastPendingRewards;           // answers its opening again, when a response was lost
   std::string avatar;                                    // the document in Base64; empty until one is saved
   std::map<std::string, DailyPurchases> dailyPurchases;  // by offer, for those with a daily limit
   std::vector<PawnedStack> pawned;                       // in the order in which they were put on sale
@@ -133,8 +142,8 @@ struct Player {
 };
 BOOST_DESCRIBE_STRUCT(Player, (),
                       (id, version, profile, currencies, storage, dailyVideo, characters, chests, chestSlots,
-                       timedChests, pendingChest, avatar, dailyPurchases, pawned, lastSale, lastHaul, collected,
-                       directSales))
+                       timedChests, pendingChest, lastPendingRewards, avatar, dailyPurchases, pawned, lastSale,
+                       lastHaul, collected, directSales))
 
 // A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);

@@ -87,6 +87,13 @@ void GachaController::RequireOnline() const {
   if (isOffline) throw RequestFailureException(NetworkError("The chests are offline"));
 }
 
+// A chest without a record is logged, with what has failed by that.
+const GachaChestConfig* GachaController::GetGachaChestConfig(const std::string& id, const char* failure) const {
+  const GachaChestConfig* chest = chests.FindConfig(id);
+  if (!chest) KvDebug::LogError(failure + id);
+  return chest;
+}
+
 // ---- Counted chests ------------------------------------------------------------------------------------------------
 
 Task<GachaController::ChestCounts> GachaController::FetchCounts() {
@@ -110,8 +117,11 @@ Task<GachaController::ChestCounts> GachaController::GetCounts() {
 Task<int> GachaController::GetGachaTypeAmount(std::string type) {
   int total = 0;
   const ChestCounts owned = co_await GetCounts();
-  for (const auto& [id, amount] : owned)
-    if (const GachaChestConfig* chest = chests.GetConfig(id); chest && chest->type == type) total += amount;
+  for (const auto& [id, amount] : owned) {
+    const GachaChestConfig* chest =
+        GetGachaChestConfig(id, "[GachaController][GetGachaAmount] Could not found 'Gacha Chest Config' for id=");
+    if (chest && chest->type == type) total += amount;
+  }
   co_return total;
 }
 
@@ -124,15 +134,18 @@ Task<int> GachaController::GetGachaAmount(std::string chestId) {
 Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaChest(std::string type) {
   const ChestCounts owned = co_await GetCounts();
   for (const auto& [id, amount] : owned) {
-    const GachaChestConfig* chest = chests.GetConfig(id);
+    const GachaChestConfig* chest =
+        GetGachaChestConfig(id, "[GachaController][OpenGachaChest] Could not find 'Gacha Chest Config' for id=");
     if (chest && chest->type == type && amount > 0) co_return co_await OpenGachaById(id);
   }
   co_return std::nullopt;
 }
 
 Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaById(std::string chestId) {
-  const GachaChestConfig* chest = chests.GetConfig(chestId);
-  if (!chest || co_await GetGachaAmount(chestId) < 1) {
+  const GachaChestConfig* chest =
+      GetGachaChestConfig(chestId, "[GachaController][OpenGachaById] Could not found 'Gacha Chest Config' for id=");
+  if (!chest) co_return std::nullopt;
+  if (co_await GetGachaAmount(chestId) < 1) {
     KvDebug::LogError("[GachaController][OpenGachaById] User does not have chests with id=" + chestId);
     co_return std::nullopt;
   }
@@ -206,7 +219,8 @@ Task<bool> GachaController::UnlockGachaTimerById(std::string timerId) {
   const std::vector<GachaTimer> timers = co_await GetGachaTimers();
   const GachaTimer* timer = Find(timers, timerId);
   if (!timer || timer->State != GachaTimerState::LOCKED) {
-    KvDebug::LogError("[GachaController][UnlockGachaTimerById] There is no locked chest with id=" + timerId);
+    KvDebug::LogError("[GachaController][UnlockGachaTimerById] User does not have chests with id=" + timerId +
+                      " or they're not locked to be unlocked");
     co_return false;
   }
   const bool isUnlocked = co_await ChangeSlots(UnlockTimer, timerId);

@@ -77,6 +77,7 @@ class GachaController : public Owner {
   Task<> LogCaughtChests(int rank);
   Slots ReadSlots(JsonNode response) const;
   std::optional<GachaTimer> ReadTimer(JsonNode node) const;
+  const GachaChestConfig* GetGachaChestConfig(const std::string& id, const char* failure) const;
   int PriceOf(const GachaTimer& timer) const;
 
   Task<bool> ChangeSlots(GameCall<> call, std::string timerId);

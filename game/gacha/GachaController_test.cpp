@@ -158,15 +158,18 @@ TEST_F(GachaTest, ThePendingChestIsOpenedOrDiscarded) {
 
 TEST_F(GachaTest, CountedChestsAreOpenedByTypeAndAnUnknownOneHidesNone) {
   GiveCounted({{"storelarge", 0}, {"storesmall", 2}, {"unheardOf", 1}});
-  for (int i = 0; i < 4; ++i) stage.ExpectLog("Invalid GachaChestConfig Id=unheardOf");
+  for (const char* operation : {"GetGachaAmount", "OpenGachaChest", "GetGachaAmount", "GetGachaAmount"})
+    stage.ExpectLog(fmt::format("[{}] Could not f", operation));
   EXPECT_EQ(stage.Await(chests.GetGachaTypeAmount("store")), 2);
   EXPECT_EQ(stage.Await(chests.OpenGachaChest("store"))->Config.id, "storesmall");
   EXPECT_EQ(Events(), Texts{"gacha_open gacha_id=storesmall gacha_type=store gacha_stash=2 standard_time=-1 "
                             "opening_time=0 other_gacha_opening=0 currency_paid=hardCurrency currency_value=0"});
   EXPECT_EQ(stage.Await(chests.GetGachaTypeAmount("store")), 1);
   EXPECT_FALSE(stage.Await(chests.OpenGachaChest("instant")));
-  stage.ExpectLog("User does not have chests with id=storelarge");
-  EXPECT_FALSE(stage.Await(chests.OpenGachaById("storelarge")));
+  for (const char* id : {"storelarge", "unheardOf"}) {
+    stage.ExpectLog(std::string("id=") + id);
+    EXPECT_FALSE(stage.Await(chests.OpenGachaById(id))) << id;
+  }
 }
 
 TEST_F(GachaTest, AFailedReadOfTheCountedChestsIsForgotten) {

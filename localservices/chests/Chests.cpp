@@ -14,13 +14,6 @@ namespace {
 constexpr char Locked[] = "LOCKED";
 constexpr char Opening[] = "OPENING";
 
-struct ChestReward {
-  std::string rewardId;
-  std::string rewardType;
-  std::string amount;
-};
-BOOST_DESCRIBE_STRUCT(ChestReward, (), (rewardId, rewardType, amount))
-
 struct Progression {
   std::vector<std::string> gachaChestArray;
   int gachaChestPendingIndex = -1;
@@ -72,8 +65,7 @@ std::vector<ChestReward> Open(Player& player, const std::string& chest, const Tr
   return rewards;
 }
 
-std::string OpenTimed(Player& player, const std::string& chest, const Transaction& all) {
-  const std::vector<ChestReward> rewards = Open(player, chest, all);
+std::string Opened(const std::vector<ChestReward>& rewards, const Player& player, const Transaction& all) {
   return JsonObject("gachaRewards", rewards, "currencies", player.currencies, "gachaTimers", player.chestSlots,
                     "gachaProgression", ProgressionOf(player, all));
 }
@@ -108,7 +100,8 @@ std::string OpenSlot(Player& player, const Call& call) {
     throw Refusal(40300, "The chest isn't ready");
   const std::string chest = slot->chest;
   player.chestSlots.erase(slot);
-  return OpenTimed(player, chest, call);
+  const std::vector<ChestReward> rewards = Open(player, chest, call);
+  return Opened(rewards, player, call);
 }
 
 // A repeated request changes nothing.
@@ -122,13 +115,15 @@ std::string Unlock(Player& player, const Call& call) {
   return TimerList(player, call);
 }
 
-// A repeated request is refused, because nothing is pending any more.
+// A repeated request changes nothing, and gets the rewards again that the chest has given.
 std::string OpenPending(Player& player, const Call& call) {
-  const std::string chest = Round(call)[static_cast<std::size_t>(player.pendingChest)].Text();
-  if (chest.empty()) throw Refusal(40300, "No chest is pending");
-  Pay(player, "hardCurrency", PriceOf(ChestOf(chest, call)["openTimeSeconds"].RequireNumber(), call));
-  player.pendingChest = -1;
-  return OpenTimed(player, chest, call);
+  if (const std::string chest = Round(call)[static_cast<std::size_t>(player.pendingChest)].Text(); !chest.empty()) {
+    Pay(player, "hardCurrency", PriceOf(ChestOf(chest, call)["openTimeSeconds"].RequireNumber(), call));
+    player.pendingChest = -1;
+    player.lastPendingRewards = Open(player, chest, call);
+  }
+  if (player.lastPendingRewards.empty()) throw Refusal(40300, "No chest is pending");
+  return Opened(player.lastPendingRewards, player, call);
 }
 
 // A repeated request changes nothing.
@@ -144,6 +139,7 @@ void GrantTimedChest(Player& player, const Transaction& transaction) {
   const std::string id = "chest" + std::to_string(++player.timedChests);
   const bool isFull = std::ssize(player.chestSlots) >= transaction.Content["game"]["gachaSlots"].RequireInt();
   player.pendingChest = isFull ? place : -1;
+  player.lastPendingRewards.clear();
   if (!isFull)
     player.chestSlots.push_back(
         {id, player.id, Round(transaction)[static_cast<std::size_t>(place)].Text(), Locked, transaction.Now});

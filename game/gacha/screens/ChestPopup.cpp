@@ -1,5 +1,6 @@
 #include "game/gacha/screens/ChestPopup.h"
 
+#include "engine/core/Waits.h"
 #include "engine/data/Text.h"
 #include "engine/motion/Animator.h"
 #include "framework/core/app/KvApp.h"
@@ -31,6 +32,7 @@ Task<bool> RequireGems(int price) {
     board.Consume<BuyHcSignal>();
     co_await ShowBestOfferPopup(balances->HardCurrency, price, CurrencyAmounts::HardCurrencyString);
     if (!board.Consume<BuyHcSignal>()) co_return false;
+    co_await Seconds(0.6);  // the player sees the gems arrive
   }
 }
 

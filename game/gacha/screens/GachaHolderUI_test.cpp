@@ -152,12 +152,12 @@ TEST_F(LobbyChestsTest, ThePendingChestIsOfferedUntilItIsPaidForOrLetGo) {
   EXPECT_EQ(Shown(), Stored());
 
   enter();
+  const int gems = stage.StoredPlayer().currencies.hardCurrency;
   stage.Services.Add({.Path = "/pending/open", .Drop = true});
-  stage.ExpectLog("Request Failure!");
-  stage.ExpectLog("No chest is pending");
+  stage.ExpectLog("retrying");
   stage.Tap("OpenNow");
-  stage.Pass(4);
-  EXPECT_FALSE(isOffered() || IsRevealing()) << "the server has opened it, but the response was lost";
+  TapThroughReveal();
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, gems - 2) << "a repeated request opens and costs nothing";
   EXPECT_EQ(Shown(), Stored());
 
   enter();

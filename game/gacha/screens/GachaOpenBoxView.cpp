@@ -18,6 +18,7 @@
 #include "framework/services/localization/Localize.h"
 #include "game/core/config/RarityConfig.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/screens/HudController.h"
 #include "game/core/screens/RarityBadge.h"
 #include "game/progression/milestones/MilestoneSignals.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"
@@ -85,6 +86,14 @@ void Announce(const std::vector<GachaRewardResponse>& rewards) {
   GameServices::GetService<CurrencyModel>().DispatchBalances();
 }
 
+// The number in the top bar to which a reward belongs. Empty without one.
+Ref<AnimatedUICounter> CounterOf(const RewardConfig& reward) {
+  const auto* hud = System<Scenes>().FindFirst<HudController>();
+  if (hud && reward.rewardId == CurrencyAmounts::SoftCurrencyString) return hud->currencyTxt;
+  if (hud && reward.rewardId == CurrencyAmounts::HardCurrencyString) return hud->hardCurrencyTxt;
+  return {};
+}
+
 struct GridPlace {
   Vector2 center;
   float scale;
@@ -124,13 +133,13 @@ void GachaOpenBoxView::Created() {
   using View = GachaOpenBoxView;
   begin = addTimeline({{0.15, &View::Fall},
                        {1.01, &View::Open},
-                       {1.19, &View::ShineLight},
+                       {1.25, &View::ShineLight},
                        {1.32, &View::ShowNextCard},
                        {1.85, &View::FlipCard}},
                       {1, 2.4}, 2.4);
   middle = addTimeline({{0, &View::RemoveCard}, {0.12, &View::ShowNextCard}, {0.62, &View::FlipCard}}, {1.1}, 1.1);
   end = addTimeline({{0, &View::RemoveCard}, {0.05, &View::RemoveChest}, {0.3, &View::DealCards}, {1.51, &View::Leave}},
-                    {1.5}, 1.85);
+                    {1.5}, 2);
 }
 
 void GachaOpenBoxView::Destroyed() { GameServices::GetService<SignalDispatcher>().Dispatch<OnCloseGachaOpenBoxView>(); }
@@ -234,10 +243,11 @@ void GachaOpenBoxView::DealCards() {
   TweenTo(*this, *title, &Widget::Alpha, 1, 0.3);
   for (size_t i = 0; i < rewards.size(); ++i) {
     const GridPlace place = PlaceInGrid(i, rewards.size());
-    GachaRewardCard& dealt = AddGachaRewardCard(*earningGrid, rewards[i]).At(Anchor::Center, place.center);
-    dealt.back->GetObject().SetActive(false);
-    dealt.face->GetObject().SetActive(true);
-    Object& object = dealt.GetObject();
+    GachaRewardCard& next = AddGachaRewardCard(*earningGrid, rewards[i]).At(Anchor::Center, place.center);
+    next.back->GetObject().SetActive(false);
+    next.face->GetObject().SetActive(true);
+    dealt.emplace_back(next);
+    Object& object = next.GetObject();
     object.Scale = {0, 0, 1};
     TweenTo(*this, object, &Object::Scale, {place.scale, place.scale, 1}, 0.35)
         .SetEase(Ease::OutBack)
@@ -246,9 +256,21 @@ void GachaOpenBoxView::DealCards() {
   }
 }
 
+// Coins and gems fly to their counters, which then run up.
 void GachaOpenBoxView::Leave() {
-  TweenTo(*this, *GetObject().GetWidget(), &Widget::Alpha, 0, 0.3);
-  TweenTo(*this, earningGrid->GetObject(), &Object::Scale, {1.15f, 1.15f, 1}, 0.3);
+  for (const Ref<Widget>& each : {darkness, Ref<Widget>(*rays), Ref<Widget>(*title)})
+    TweenTo(*this, *each, &Widget::Alpha, 0, 0.3);
+  for (size_t i = 0; i < dealt.size(); ++i) {
+    Object& object = dealt[i]->GetObject();
+    const Ref<AnimatedUICounter> counter = CounterOf(rewards[i]);
+    if (!counter) {
+      TweenTo(*this, *dealt[i], &Widget::Alpha, 0, 0.3);
+      continue;
+    }
+    const Vector2 way = counter->text->ScreenPosition() - dealt[i]->ScreenPosition();
+    TweenTo(*this, object, &Object::Position, object.Position + Vector3{way.x, way.y}, 0.45).SetEase(Ease::InBack);
+    TweenTo(*this, object, &Object::Scale, {0.08f, 0.08f, 1}, 0.45).SetEase(Ease::InQuad);
+  }
 }
 
 // A small card in the corner of the chest, with a number.
@@ -270,6 +292,7 @@ void BuildGachaOpen(Object& root) {
   Box& darkness = AddWidget<Box>(root, "Darkness").Filling(-60);
   darkness.Style = {.top = Theme::Dusk.Bottom, .bottom = Theme::Dusk.Edge, .borderColor = {}};
   darkness.Alpha = 0.97f;
+  view.darkness = darkness;
 
   Widget& stage = AddWidget<Widget>(root, "Stage").Filling();
   view.stage = stage;
@@ -287,6 +310,7 @@ void BuildGachaOpen(Object& root) {
   view.title->Alpha = 0;
   Label& hint = AddOutlinedText(root, "Hint", Localized("GachaTap"), Theme::Title).Across(Anchor::Bottom, 90, 0, 90);
   hint.GetObject().Add<Animator>(HintMotion);
+  hint.GetObject().Motion.Opacity = 0;
   view.hint = hint;
 }
 

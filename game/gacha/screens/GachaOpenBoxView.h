@@ -19,6 +19,7 @@ namespace Gavelon {
 // - The balances on the screen change only at the end, so that no card is given away.
 class GachaOpenBoxView final : public Component {
  public:
+  Ref<Widget> darkness;
   Ref<Widget> stage;  // all that an impact shakes
   Ref<LootBox> chest;
   Ref<Image> rays;
@@ -55,6 +56,7 @@ class GachaOpenBoxView final : public Component {
   std::vector<RewardConfig> rewards;
   size_t nextReward = 0;
   Ref<GachaRewardCard> card;
+  std::vector<Ref<GachaRewardCard>> dealt;  // one for each reward
 
   Ref<Timeline> begin, middle, end;
   Ref<Timeline> current;

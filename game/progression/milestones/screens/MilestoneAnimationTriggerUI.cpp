@@ -15,15 +15,19 @@
 
 namespace Gavelon {
 
-// The chests that a level gives are opened on the spot.
+// The chests that a level gives are opened on the spot. If that fails, the lobby opens them later.
 static Task<> OpenChests(const MilestoneConfig* milestone) {
   auto& chests = GameServices::GetService<GachaController>();
   for (const RewardConfig& reward : milestone->rewards) {
     if (reward.rewardType != RewardTypes::GACHA) continue;
     for (int i = 0; i < reward.amount; ++i) {
       const auto opened = co_await chests.OpenGachaById(reward.rewardId);
-      if (!opened) break;  // it was logged, and the lobby opens the chest later
+      if (!opened) {
+        KvDebug::LogError("[MilestoneAnimationTriggerUI] Could not open gacha chest.");
+        break;
+      }
       co_await RevealChest(*opened);
+      KvDebug::Log("[MilestoneAnimationTriggerUI] OpenChest result=" + ToJson(opened->Rewards.gachaRewards));
     }
   }
 }
