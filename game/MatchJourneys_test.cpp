@@ -260,6 +260,14 @@ class WholeMatch : public MatchJourney {
     return item.Item.Id;
   }
 
+  // What a careful player pays for a lot: what can be seen, and a quarter more for what is in the boxes.
+  int FairPriceOf(int lot) const {
+    int total = 0;
+    for (const auto& item : Room().GetItemIds(lot))
+      total += stage.GetService<ItemRepository>().GetConfig(item.Id)->Price;
+    return total * 5 / 4;
+  }
+
   void ExpectEvent(const std::string& name, std::initializer_list<std::string> values) {
     const auto events = EventsNamed(name);
     ASSERT_EQ(events.size(), 1) << name;
@@ -335,6 +343,27 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   ExpectEvent("powerup_used", {room, "unit1_player_powerup=", "unit2_player_powerup=calculator"});
   ExpectEvent("match_finished", {room, Format("lockers_purchased={0}", won.size()), Format("total_cash_paid={0}", paid),
                                  Format("base_xp_amount={0}", balances.trophies - before.currencies.trophies)});
+}
+
+TEST_F(WholeMatch, BringsTheWinnerAChest) {
+  EnterWaitingRoom();
+  HurryUntil([&] {
+    const int lot = Room().GetCurrentLotIndex();
+    if (IsLotIn(lot, LotStatus::PLAY) && CanTap("BidButton") && !Leads(lot) &&
+        Room().GetNextBidValue() < FairPriceOf(lot))
+      stage.Tap("BidButton");
+    return IsLotIn(4, LotStatus::FINISHED);
+  });
+  GoOnToLobby();
+  ExpectLobby();
+  ASSERT_EQ(stage.StoredPlayer().chestSlots.size(), 2) << "the player has to win: bid otherwise";
+  EXPECT_EQ(stage.TextOf("Slot2/UnlockTime"), "1h");
+  stage.Tap("Slot1");
+  TapWhenReady("Unlock");
+  Pass(1);
+  stage.Tap("Slot2");
+  PassUntil([&] { return CanTap("OpenNow"); });
+  EXPECT_EQ(stage.TextOf("OpenNow/Price"), "6") << "while another chest is being unlocked";
 }
 
 // ---- ways out ----
