@@ -18,6 +18,7 @@ using namespace Theme;
 
 constexpr float TitleHeight = 132;
 constexpr float CoverEdge = 16;
+constexpr float CaptionHeight = 126;  // of a tile: its name and progress
 constexpr float PageWidth = Display::Width - 2 * Gap;
 
 const AnimatorController AlbumMotion{
@@ -36,6 +37,9 @@ std::string ProgressOf(const Category& category) {
   return Format("{0}/{1}", category.UnlockedItems, category.NumberOfItems);
 }
 
+// Four rows of tiles fill the page, also on a tall phone.
+Vector2 TileSize() { return {AlbumCellSize.x, AlbumCellSize.y + (System<Display>().Size.y - Display::MinHeight) / 4}; }
+
 // As high as the page, below its title.
 ScrollView& AddScroll(Widget& view, std::string name) {
   ScrollView& scroll = AddScrollView(view, std::move(name));
@@ -49,7 +53,10 @@ Button& AddCategoryButton(WidgetParent grid, const Category& category) {
   Button& button = AddWidget<Button>(grid, category.Config->Id).Filling();
   button.Face = Surface(isComplete ? Amber : Kraft, CardRadius, 5);
   button.Depth = 10;
-  AddImage(button, "Picture").Across(Anchor::Top, 158, Gap, -Tight).Load(category.Config->Asset);
+  Image& picture = AddImage(button, "Picture").Filling(Tight);
+  picture.Size.y -= CaptionHeight;
+  picture.GetObject().Position.y = CaptionHeight / 2;
+  picture.Load(category.Config->Asset);
   Label& name = AddText(button, "Name", Localized(category.Config->LocaleName)).Across(Anchor::Bottom, 56, Tight, 70);
   name.Style.weight = FontWeight::Bold;
   name.Style.wraps = false;
@@ -81,7 +88,7 @@ void CatalogUI::InitCategories() {
     AddParagraph(*categoryContentGroup, "Empty", Localized("CatalogEmpty"), Faded);
     return;
   }
-  Stack& grid = AddGrid(*categoryContentGroup, "Tiles", AlbumCellSize);
+  Stack& grid = AddGrid(*categoryContentGroup, "Tiles", TileSize());
   for (const Category& category : categories)
     AddCategoryButton(grid, category).Clicked.Listen(*this, [this, &category] { OpenCategory(category); });
 }

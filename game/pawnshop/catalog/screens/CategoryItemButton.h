@@ -5,7 +5,7 @@
 
 namespace Gavelon {
 
-// Of the album's tiles and items: three in a row, and four rows on the smallest screen.
+// Of the album's items, and of its tiles on the smallest screen: three in a row, and four rows.
 inline constexpr Vector2 AlbumCellSize{292, 308};
 
 // An item's place in the album: in colour when it has been collected, grey when it can be found, and otherwise an empty
