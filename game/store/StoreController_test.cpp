@@ -171,7 +171,7 @@ TEST_F(StoreTest, EveryWayOutReportsOnceAndClosesThePopup) {
   } cases[] = {
       {"status=500 times=3", {"retrying", "retrying", "[StoreModel] StatusCode=500"}, Error, 3},
       {"status=422 body=errors/42259", {"[StoreModel] StatusCode=422"}, NotEnoughCurrency, 1},
-      {R"(status=200 body={"rewards": 5, "currencies": {"hardCurrency": 10}})", {"Could not deliver"}, Error, 1},
+      {R"(status=200 body={"rewards": 5, "currencies": {"hardCurrency": 10}})", {"should be a list"}, Error, 1},
       {R"(status=200 body={"currencies": {"hardCurrency": 10}})", {"PurchaseStoreItemResult is null."}, Error, 1},
       {"update times=1", {}, Error, 1},
       {"maintenance times=1", {}, Error, 1},

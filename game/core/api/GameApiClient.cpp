@@ -142,6 +142,12 @@ void GameApiClient::PublishTransaction(const std::string& source, const JsonDocu
   analytics.SetLastTransactionSource("");
 }
 
+// The server has processed it, and nobody knows with which result.
+RequestFailureException GameApiClient::OnUnreadableTransaction(const JsonError& error) {
+  Dispatch(InvalidateInventoryAndCurrenciesSignal{});
+  return RequestFailureException({.Status = 200, .Body = error.what()});
+}
+
 Task<JsonDocument> GameApiClient::GetProfile() {
   for (;;) {
     const LogicalTime sentAt = LogicalTime::Now();

@@ -58,7 +58,8 @@ class GameApiClient : public Owner {
 
   // A call that changes the player's balances or items: a purchase, a sale, a claim. `source` names it in the
   // analytics. The caches have the new balances and items before the caller resumes. A RequestFailureException is
-  // returned, not thrown or logged; if the server may have processed the request all the same, the caches are stale.
+  // returned, not thrown or logged, also for JSON that doesn't fit the record. If the server may have processed the
+  // request all the same, the caches are stale.
   template <class Response, class... Ids>
   Task<std::expected<Response, RequestFailureException>> Transact(std::string source, const GameCall<Response>& call,
                                                                   std::string body = "{}", const Ids&... ids) {
@@ -121,6 +122,7 @@ class GameApiClient : public Owner {
   Task<TransactionResult> SendTransaction(std::string source, Request request);
   Task<JsonDocument> SendTransactionOnce(std::string source, Request request);
   void PublishTransaction(const std::string& source, const JsonDocument& response, LogicalTime sentAt);
+  static RequestFailureException OnUnreadableTransaction(const JsonError& error);
   void ReadServerTime(const HttpResponse& response);
 
   template <class Response>
@@ -132,10 +134,14 @@ class GameApiClient : public Owner {
   Task<std::expected<Response, RequestFailureException>> DeserializeOrFailure(Task<TransactionResult> sending) {
     const TransactionResult result = co_await std::move(sending);
     if (!result) co_return std::unexpected(result.error());
-    if constexpr (std::is_void_v<Response>)
-      co_return {};
-    else
-      co_return ReadAs<Response>(*result);
+    try {
+      if constexpr (std::is_void_v<Response>)
+        co_return {};
+      else
+        co_return ReadAs<Response>(*result);
+    } catch (const JsonError& error) {
+      co_return std::unexpected(OnUnreadableTransaction(error));
+    }
   }
 
   template <class Response>

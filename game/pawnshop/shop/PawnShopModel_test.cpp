@@ -172,10 +172,14 @@ TEST_F(PawnShopModelTest, AFailureIsReportedOnceAndLeavesTheShopOpen) {
   stage.Services.Add({.Path = "/claim", .Times = 1, .Status = 409});
   EXPECT_FALSE(stage.Await(Shop().ClaimSellV2(id)));
   EXPECT_EQ(failures, 1);
+  stage.Services.Add(
+      {.Path = "/claim", .Times = 1, .Status = 200, .Body = R"({"currencies": {}, "rankProgression": 7})"});
+  EXPECT_FALSE(stage.Await(Shop().ClaimSellV2(id))) << "an unreadable response";
+  EXPECT_EQ(failures, 2);
   const double failed = Now();
   stage.Services.Add({.Path = "/pawnshop", .Times = 1, .Status = 404});
   EXPECT_THROW(stage.Await(Shop().GetPawnShop()), RequestFailureException);
-  EXPECT_EQ(failures, 2);
+  EXPECT_EQ(failures, 3);
   EXPECT_LT(Now() - failed, 0.5) << "the lock is free at once";
   EXPECT_EQ(stage.Await(Shop().GetPawnShop()).pawnshop.itemStatusesQueue, Texts{id});
 
@@ -184,11 +188,11 @@ TEST_F(PawnShopModelTest, AFailureIsReportedOnceAndLeavesTheShopOpen) {
     stage.Services.Add({.Path = path, .Status = 409});
   EXPECT_FALSE(stage.Await(Shop().RefuseOffer(id)));
   EXPECT_FALSE(stage.Await(Shop().RenewOfferV2(id)));
-  EXPECT_EQ(failures, 4);
-  stage.Await(Shop().PawnItems({Stack("item101", 1, 1)}));
   EXPECT_EQ(failures, 5);
-  EXPECT_TRUE(stage.Await(Shop().GetCurrentSellTimers()).empty()) << "the server may have put the stack on sale";
+  stage.Await(Shop().PawnItems({Stack("item101", 1, 1)}));
   EXPECT_EQ(failures, 6);
+  EXPECT_TRUE(stage.Await(Shop().GetCurrentSellTimers()).empty()) << "the server may have put the stack on sale";
+  EXPECT_EQ(failures, 7);
 }
 
 TEST_F(PawnShopModelTest, RetriesFourTimesAndTellsTheScreens) {
