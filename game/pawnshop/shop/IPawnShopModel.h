@@ -27,7 +27,8 @@ class IPawnShopModel {
 
   // The counter
   virtual Task<PawnShopResponse> GetPawnShop() = 0;
-  virtual Task<PawnShopResponse> HurryQueueTimer() = 0;  // after an ad
+  // Brings the next customer sooner once this ad has earned its reward. Empty when it hasn't.
+  virtual Task<std::optional<PawnShopResponse>> HurryQueueTimer(Task<bool> ad) = 0;
   virtual Task<std::optional<ClaimResult>> ClaimSellV2(std::string timerId) = 0;
   virtual Task<std::optional<PawnShopStatus>> RefuseOffer(std::string timerId) = 0;
 

@@ -213,7 +213,11 @@ Task<std::vector<ItemSellingStatus>> PawnShopModel::PlaceOnSale(std::vector<Item
 // ---- the counter ----
 
 Task<PawnShopResponse> PawnShopModel::GetPawnShop() { return LoadShop(GetShop, ""); }
-Task<PawnShopResponse> PawnShopModel::HurryQueueTimer() { return LoadShop(HurryQueue, "{}"); }
+
+Task<std::optional<PawnShopResponse>> PawnShopModel::HurryQueueTimer(Task<bool> ad) {
+  if (!co_await ad) co_return std::nullopt;
+  co_return co_await LoadShop(HurryQueue, "{}");
+}
 
 Task<PawnShopResponse> PawnShopModel::LoadShop(GameCall<> call, std::string body) {
   const Subscription lock = co_await claims;

@@ -35,7 +35,7 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   std::optional<SellTimerStatus> GetTimerById(const std::string& timerId) const override;
 
   Task<PawnShopResponse> GetPawnShop() override;
-  Task<PawnShopResponse> HurryQueueTimer() override;
+  Task<std::optional<PawnShopResponse>> HurryQueueTimer(Task<bool> ad) override;
   Task<std::optional<ClaimResult>> ClaimSellV2(std::string timerId) override;
   Task<std::optional<PawnShopStatus>> RefuseOffer(std::string timerId) override;
 

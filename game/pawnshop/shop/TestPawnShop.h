@@ -120,7 +120,8 @@ class TestPawnShop final : public IPawnShopController, public IPawnShopModel, pu
     Note("reload");
     co_return Shop;
   }
-  Task<PawnShopResponse> HurryQueueTimer() override {
+  Task<std::optional<PawnShopResponse>> HurryQueueTimer(Task<bool> ad) override {
+    if (!co_await ad) co_return std::nullopt;
     Note("hurry");
     co_return Shop;
   }

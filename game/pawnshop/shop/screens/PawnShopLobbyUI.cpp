@@ -130,7 +130,9 @@ void PawnShopLobbyUI::UpdateHurryAdButton() {
 Task<> PawnShopLobbyUI::HurryQueue() {
   KvApp::Audio().PlaySound("sfx_button_select");
   Subscription watching = busy->Hold();
-  const bool isRewarded = co_await Controller().ShowQueueHurryAd();
+  const Task<bool> ad = Controller().ShowQueueHurryAd();
+  const auto hurrying = Controller().Model().HurryQueueTimer(ad);  // goes on if the counter closes during the ad
+  const bool isRewarded = co_await ad;
   watching.Cancel();
   if (!isRewarded) {
     System<Scenes>().LoadAdditive(SceneNameConstants::PopupAdFailure);
@@ -140,12 +142,8 @@ Task<> PawnShopLobbyUI::HurryQueue() {
       .TextLocale = "Pawnshop2Ad4", .DiscountedTime = HurrySeconds(), .IsOnboarding = Controller().IsOnboarding()};
   System<Scenes>().LoadAdditive(SceneNameConstants::PopupHurryAdConfirmation, WithRecord(confirmation));
   RegisteredModel().LogHurryVirtualTransactionAnalytics();
-  co_await HurryCustomers();
-}
-
-Task<> PawnShopLobbyUI::HurryCustomers() {
   try {
-    UpdateQueue(co_await Controller().Model().HurryQueueTimer());
+    if (const auto response = co_await hurrying) UpdateQueue(*response);
   } catch (const RequestFailureException&) {
     UpdateHurryAdButton();  // the model has reported the failure
   }

@@ -43,7 +43,6 @@ class PawnShopLobbyUI final : public Component {
 
   void UpdateHurryAdButton();
   Task<> HurryQueue();
-  Task<> HurryCustomers();
 
   void CheckIfPlayerNeedHelp(const PawnShopResponse& response);
   void AnimatePawnShopWarning(bool isNeeded);

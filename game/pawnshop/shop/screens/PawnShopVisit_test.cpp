@@ -94,6 +94,15 @@ TEST_F(PawnShopVisit, AVideoBringsTheNextCustomerFiveMinutesSooner) {
   EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, 1000);
 }
 
+TEST_F(PawnShopVisit, AVideoCountsAlsoWhenTheCounterClosesMeanwhile) {
+  Vendors::ScriptedAdNetwork::Current().Script = {.RewardAt = 1};
+  stage.Tap("Hurry");
+  stage.Pass(0.2);
+  stage.Open(SceneNameConstants::Lobby);
+  stage.Pass(4);
+  EXPECT_EQ(stage.Http.Count("POST", "/pawnshop/actions/reduce-timer"), 1);
+}
+
 TEST_F(PawnShopVisit, TheWheelCostsEnergyThenGemsAndTheBackKeySells) {
   Choose("Haggle");
   stage.Pass(0.6);
