@@ -1,8 +1,12 @@
 #include "game/gacha/screens/ChestPopup.h"
 
+#include <algorithm>
+
+#include "engine/core/Runtime.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Text.h"
 #include "engine/motion/Animator.h"
+#include "engine/ui/TextMeasurer.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/services/localization/Localize.h"
@@ -46,6 +50,16 @@ void AddChestPicture(Stack& panel, const std::string& asset) {
   AddImage(crown, "Chest").Filling().Load("Gacha/UI/" + asset + "_full");
 }
 
+// Returns how much width the prize needs.
+float AddPrize(Widget& cell, const GachaPrize& prize) {
+  constexpr float pictureSize = 140, textHeight = 66;
+  AddImage(cell, "Picture", LookOf(prize.Reward).Picture).Across(Anchor::Top, pictureSize, 4, -Tight);
+  Label& amount = AddOutlinedText(cell, "Amount", prize.Amount, Body).Across(Anchor::Bottom, textHeight);
+  amount.Style.wraps = false;
+  const Vector2 textSize = System<ITextMeasurer>().Measure(amount.Style, {ITextMeasurer::MaxLength, textHeight}).Size;
+  return std::max(pictureSize, textSize.x) + Gap;
+}
+
 void AddPrizes(Stack& panel, const GachaChestConfig& chest, const std::vector<GachaPrize>& prizes) {
   Widget& band = AddWidget<Widget>(panel, "Prizes").Across(Anchor::Top, 250);
   band.ClipsChildren = true;
@@ -53,11 +67,17 @@ void AddPrizes(Stack& panel, const GachaChestConfig& chest, const std::vector<Ga
   background.Style.keepsAspect = false;
   AddWidget<Box>(band, "Frame").Filling().Style = {
       .top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .radius = 10, .border = 8, .borderColor = Kraft.Edge};
-  Stack& row = AddRow(band, "Row", 0).Filling(Tight);
+  Widget& row = AddWidget<Widget>(band, "Row").Filling(Tight);
+  std::vector<Ref<Widget>> cells;
+  std::vector<float> edges{0};
   for (const GachaPrize& prize : prizes) {
-    Widget& cell = AddWidget<Widget>(row, "Prize").Filling();
-    AddImage(cell, "Picture", LookOf(prize.Reward).Picture).Across(Anchor::Top, 140, 4, -Tight);
-    AddOutlinedText(cell, "Amount", prize.Amount, Heading).Across(Anchor::Bottom, 66).Style.wraps = false;
+    cells.emplace_back(AddWidget<Widget>(row, "Prize").Filling());
+    edges.push_back(edges.back() + AddPrize(*cells.back(), prize));
+  }
+  // A long amount has a wider cell, so that all amounts are equally large.
+  for (std::size_t i = 0; i < cells.size(); ++i) {
+    cells[i]->AnchorMin.x = edges[i] / edges.back();
+    cells[i]->AnchorMax.x = edges[i + 1] / edges.back();
   }
 }
 
