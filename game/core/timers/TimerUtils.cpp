@@ -42,6 +42,11 @@ std::string TimerUtils::FormatTimerTextPadded(TimeSpan time) {
   return time.Days() > 0 ? Days(time.Days()) + " " + hoursAndMinutes : hoursAndMinutes + " " + Seconds(time.Seconds());
 }
 
+Task<> TimerUtils::UntilNextUtcDay(Ref<Owner>) {
+  const DateTime midnight = System<Clock>().UtcNow().Date() + TimeSpan::FromDays(1);
+  co_await Until([=] { return System<Clock>().UtcNow() >= midnight; });
+}
+
 Task<> TimerUtils::UpdateTimerCoroutine(Ref<Owner>, DateTime timerEnd, std::function<void(TimeSpan)> action,
                                         std::function<void()> onFinishTimer) {
   for (DateTime now; (now = System<Clock>().LocalNow()) < timerEnd; co_await Engine::Seconds(1))

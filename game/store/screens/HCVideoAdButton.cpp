@@ -9,6 +9,7 @@
 #include "framework/services/localization/Localize.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
 #include "game/core/constants/RemoteConfigKeys.h"
+#include "game/core/timers/TimerUtils.h"
 #include "game/lobby/screens/LobbyView.h"
 #include "game/store/StoreController.h"
 #include "game/store/screens/StoreBasicPopupUI.h"
@@ -30,25 +31,28 @@ void HCVideoAdButton::Started() {
   if (!offer) return GetObject().SetActive(false);
   productId = offer->Id;
   Localize(*rewardAmountText, "LobbyVideoReward", offer->Rewards.front().amount);
-  button->Clicked.Listen(*this, [this] { Buy(); });
-  Refresh();
+  button->Clicked.Listen(*this, [this] {
+    if (!purchase.IsRunning()) purchase = Buy();
+  });
+  RefreshDaily();
 }
 
 void HCVideoAdButton::Refresh() {
   if (!productId.empty()) button->Interactable = GameServices::GetService<StoreController>().CanBuy(productId);
 }
 
+Task<> HCVideoAdButton::RefreshDaily() {
+  for (;; co_await TimerUtils::UntilNextUtcDay(*this)) Refresh();
+}
+
 Task<> HCVideoAdButton::Buy() {
-  if (hasOngoingTransaction) co_return;
-  hasOngoingTransaction = true;
-  const Subscription buying([this] { hasOngoingTransaction = false; }, *this);
   KvApp::Audio().PlaySound("sfx_button_select");
-  StorePurchaseResultSignal purchase{.Product = productId};
-  purchase.Result = co_await GameServices::GetService<StoreController>().Buy(productId, *this);
+  StorePurchaseResultSignal bought{.Product = productId};
+  bought.Result = co_await GameServices::GetService<StoreController>().Buy(productId, *this);
   Refresh();
-  co_await ShowPurchaseResult(purchase);
-  if (purchase.Result == PurchaseCompleteResult::Success)
-    GameServices::GetService<SignalBoard>().Publish(BuyHcSignal{purchase});
+  co_await ShowPurchaseResult(bought);
+  if (bought.Result == PurchaseCompleteResult::Success)
+    GameServices::GetService<SignalBoard>().Publish(BuyHcSignal{bought});
 }
 
 HCVideoAdButton& AddHCVideoAdButton(WidgetParent column) {

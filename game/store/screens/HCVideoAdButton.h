@@ -17,10 +17,11 @@ class HCVideoAdButton final : public Component {
 
  private:
   void Refresh();
+  Task<> RefreshDaily();
   Task<> Buy();
 
   std::string productId;
-  bool hasOngoingTransaction = false;
+  Task<> purchase;
 };
 
 HCVideoAdButton& AddHCVideoAdButton(WidgetParent column);

@@ -12,17 +12,15 @@ namespace Gavelon {
 void LatePurchaseResults::Started() {
   GameServices::GetService<SignalDispatcher>().AddListener<StorePurchaseResultSignal>(
       *this, [this](const StorePurchaseResultSignal& purchase) {
-        if (purchase.IsLate) ShowAll();
+        if (purchase.IsLate && !showing.IsRunning()) showing = ShowAll();
       });
-  ShowAll();
+  showing = ShowAll();
 }
 
 Task<> LatePurchaseResults::ShowAll() {
-  if (std::exchange(isShowing, true)) co_return;
   co_await Until([lobby = LobbyController::GetInstance()] { return lobby->lobbyButtons->Interactable; });
   while (const auto purchase = GameServices::GetService<StoreController>().TakeLateResult())
     co_await ShowPurchaseResult(*purchase);
-  isShowing = false;
 }
 
 }  // namespace Gavelon

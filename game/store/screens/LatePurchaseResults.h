@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/core/Task.h"
 #include "game/Gavelon.h"
 
 namespace Gavelon {
@@ -14,7 +15,7 @@ class LatePurchaseResults final : public Component {
  private:
   Task<> ShowAll();
 
-  bool isShowing = false;
+  Task<> showing;
 };
 
 }  // namespace Gavelon

@@ -11,6 +11,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/ContentConstants.h"
+#include "game/core/timers/TimerUtils.h"
 #include "game/gacha/GachaController.h"
 #include "game/gacha/screens/GachaReveal.h"
 #include "game/lobby/screens/LobbyView.h"
@@ -76,6 +77,7 @@ Stack& AddShelf(Stack& page, std::size_t offers) {
 void StoreUI::Started() {
   busy->Changed.Listen(*this, [this](bool isBusy) { storeRoot->IsFrozen = isBusy; });
   PopulateStore();
+  RefreshDaily();
 }
 
 Task<> StoreUI::PopulateStore() {
@@ -118,6 +120,10 @@ void StoreUI::AddItem(StoreItemUI& item, DateTime rebuild) {
 
 void StoreUI::RefreshStore() {
   for (const Ref<StoreItemUI>& item : storeItems) item->SetPurchasable(Store().CanBuy(item->ItemConfig.Id));
+}
+
+Task<> StoreUI::RefreshDaily() {
+  for (;; co_await TimerUtils::UntilNextUtcDay(*this)) RefreshStore();
 }
 
 // The result is shown while the screen is still busy. That leaves the back key to the popup or the reveal.

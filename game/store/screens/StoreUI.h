@@ -24,6 +24,7 @@ class StoreUI final : public Component {
   void AddSection(Stack& page, const StoreSection& section, DateTime rebuild);
   void AddItem(StoreItemUI& item, DateTime rebuild);
   void RefreshStore();
+  Task<> RefreshDaily();
 
   Task<> Buy(Ref<StoreItemUI> item);
 

@@ -160,6 +160,9 @@ TEST_F(StoreScreen, AnOfferBeyondItsDailyLimitIsDimmedAlsoAfterARestart) {
   Play();
   OpenStore();
   EXPECT_FALSE(CanBuy("daily-coins"));
+  System<Clock>().SetUtcNow(now.Date() + TimeSpan::FromDays(1));
+  stage.Pass(0.1);
+  EXPECT_TRUE(CanBuy("daily-coins")) << "after midnight UTC, on the same page";
 }
 
 TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
