@@ -4,8 +4,7 @@
 #include <cmath>
 
 #include "engine/data/Rounding.h"
-#include "framework/core/signals/GameServices.h"
-#include "game/core/items/ItemPriceCalculator.h"
+#include "game/pawnshop/stock/Stacks.h"
 
 namespace Gavelon {
 
@@ -19,9 +18,8 @@ int UpgradeSlotsPrice(const HaulConfig& config, int availableSlots) {
 }
 
 int CalculatePrice(std::span<const ItemData> stacks) {
-  const auto& prices = GameServices::GetService<ItemPriceCalculator>();
   double total = 0;
-  for (const ItemData& stack : stacks) total += 1.0 * prices.CalculateItemPrice(stack.Id, stack.State) * stack.Amount;
+  for (const ItemData& stack : stacks) total += ValueOf(stack);
   return Truncate(total);
 }
 

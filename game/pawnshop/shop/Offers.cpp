@@ -5,14 +5,12 @@
 #include <cstdlib>
 
 #include "engine/data/Rounding.h"
-#include "framework/core/signals/GameServices.h"
-#include "game/core/items/ItemPriceCalculator.h"
+#include "game/pawnshop/stock/Stacks.h"
 
 namespace Gavelon {
 
 int ListPriceOf(const SellTimerStatus& stack) {
-  const auto& prices = GameServices::GetService<ItemPriceCalculator>();
-  return Truncate(static_cast<double>(prices.CalculateItemPrice(stack.ItemId, stack.ItemState)) * stack.Quantity);
+  return ValueOf({.Id = stack.ItemId, .Amount = stack.Quantity, .State = stack.ItemState});
 }
 
 int ProfitPercent(int listPrice, int offer) {

@@ -1,10 +1,10 @@
 #include "game/pawnshop/stock/Stacks.h"
 
 #include <algorithm>
-#include <cstdint>
 #include <functional>
 
 #include "engine/data/Enum.h"
+#include "engine/data/Rounding.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/core/config/RarityConfig.h"
 #include "game/core/items/ItemConfig.h"
@@ -27,13 +27,12 @@ std::vector<ItemData> CutIntoStacks(const ItemData& item, int pieces) {
   return stacks;
 }
 
-void SortByValue(std::vector<ItemData>& stacks) {
-  const auto& prices = GameServices::GetService<ItemPriceCalculator>();
-  const auto valueOf = [&](const ItemData& stack) {
-    return std::int64_t{prices.CalculateItemPrice(stack.Id, stack.State)} * stack.Amount;
-  };
-  std::ranges::stable_sort(stacks, std::greater(), valueOf);
+int ValueOf(const ItemData& stack) {
+  const int price = GameServices::GetService<ItemPriceCalculator>().CalculateItemPrice(stack.Id, stack.State);
+  return Truncate(static_cast<double>(price) * stack.Amount);
 }
+
+void SortByValue(std::vector<ItemData>& stacks) { std::ranges::stable_sort(stacks, std::greater(), ValueOf); }
 
 ItemMove MoveOf(const ItemData& stack) {
   return {.itemId = stack.Id, .quantity = stack.Amount, .state = std::string(EnumName(stack.State))};

@@ -18,7 +18,10 @@ int StackSizeOf(std::string_view itemId);
 // configuration doesn't know.
 std::vector<ItemData> CutIntoStacks(const ItemData& item, int pieces);
 
-// The most valuable stacks first, as their cards show it: by the price in their condition and the number of pieces.
+// The list price of all its pieces in their condition.
+int ValueOf(const ItemData& stack);
+
+// The most valuable stacks first.
 void SortByValue(std::vector<ItemData>& stacks);
 
 // A stack in a request.

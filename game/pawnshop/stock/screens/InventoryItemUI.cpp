@@ -5,8 +5,8 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/items/ItemConfig.h"
-#include "game/core/items/ItemPriceCalculator.h"
 #include "game/core/screens/SmallWidgets.h"
+#include "game/pawnshop/stock/Stacks.h"
 
 namespace Gavelon {
 namespace {
@@ -57,8 +57,7 @@ const Template InventoryItemCard{.name = "Item", .build = BuildCard};
 
 void InventoryItemUI::Init(const ItemData& stack) {
   const ItemConfig& item = *GameServices::GetService<ItemRepository>().GetConfig(stack.Id);
-  const int price = GameServices::GetService<ItemPriceCalculator>().CalculateItemPrice(stack.Id, stack.State);
-  priceTxt->SetText("$" + std::to_string(price * stack.Amount));
+  priceTxt->SetText("$" + std::to_string(ValueOf(stack)));
   amountTxt->SetText("x" + std::to_string(stack.Amount));
   pawnTimerTxt->SetText(FormatPawnTimer(TimeSpan::FromSeconds(item.pawnTimerSeconds * stack.Amount)));
   rarityBadge->SetRarity(item.Rarity);
