@@ -30,6 +30,7 @@ class CountdownLabel final : public Component {
   void Start(DateTime endTime);
   // Leaves the text as it is, and doesn't raise Finished.
   void Stop();
+  bool IsRunning() const { return end.has_value(); }
 
   // Raised every second, for whatever else depends on the time left, such as a price.
   Event<TimeSpan> Ticked;

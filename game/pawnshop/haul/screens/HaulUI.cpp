@@ -34,8 +34,6 @@ constexpr double secondsBetweenBoxes = 0.09;
 
 HaulController& Controller() { return GameServices::GetService<HaulController>(); }
 
-void Play(const std::string& sound) { KvApp::Audio().PlaySound(sound); }
-
 bool KnowsPawnShop() {
   return GameServices::GetService<OnboardingDAO>().HasFinishedOnboarding() ||
          KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, false);
@@ -77,9 +75,8 @@ Task<> HaulUI::InitHaulTruck() {
   animator->SetTrigger("Haul");
   std::vector<ItemData> stacks = co_await source->FetchInventory();
   if (stacks.empty()) co_return co_await ExitHaul();
-  emptySlots = co_await Controller().AvailableSlotAmount();
   SortByValue(stacks);
-  grid->MaxSelected = emptySlots;
+  grid->MaxSelected = co_await Controller().AvailableSlotAmount();
   grid->Show(std::move(stacks));
   loading->SetActive(false);
   UpdateTruckSlotsText();
@@ -90,15 +87,15 @@ Task<> HaulUI::InitHaulTruck() {
 
 void HaulUI::MarkTimeline() {
   timeline->Mark(0, [this] {
-    Play("sfx_haul_truck_arrive");
+    KvApp::Audio().PlaySound("sfx_haul_truck_arrive");
     truck->DriveTo(0, 1.8, Ease::OutQuad);
   });
   timeline->Mark(At::arrived, [this] { OnTruckArrive(); });
   timeline->Mark(At::boxesLand, [this] {
-    if (!selectedItems.empty()) Play("sfx_haul_truck_boxes");
+    if (!selectedItems.empty()) KvApp::Audio().PlaySound("sfx_haul_truck_boxes");
   });
   timeline->Mark(At::leaves, [this] {
-    Play("sfx_haul_truck_leave");
+    KvApp::Audio().PlaySound("sfx_haul_truck_leave");
     truck->DriveTo(OffScreen, At::gone - At::leaves, Ease::InQuad);
   });
   timeline->Mark(At::gone, [this] { FinishSelectionStage(); });
@@ -123,8 +120,8 @@ void HaulUI::DispatchTruck() {
 // ---- choosing ----
 
 void HaulUI::OnSelectionChanged() {
-  const bool isFull = std::ssize(grid->Selected()) == emptySlots;
-  if (isFull) Play("sfx_haul_truck_full");
+  const bool isFull = std::ssize(grid->Selected()) == grid->MaxSelected;
+  if (isFull) KvApp::Audio().PlaySound("sfx_haul_truck_full");
   ShowMoreSlots(isFull);
   UpdateTruckSlotsText();
 }
@@ -135,8 +132,8 @@ void HaulUI::ShowMoreSlots(bool isFull) {
 
 void HaulUI::UpdateTruckSlotsText() {
   const auto used = std::ssize(grid->Selected());
-  Localize(*availableTruckSlotsText, "HaulSlotsFree", emptySlots - used, emptySlots);
-  Localize(*truck->plate, "HaulSlotsLoaded", used, emptySlots);
+  Localize(*availableTruckSlotsText, "HaulSlotsFree", grid->MaxSelected - used, grid->MaxSelected);
+  Localize(*truck->plate, "HaulSlotsLoaded", used, grid->MaxSelected);
 }
 
 Task<> HaulUI::PurchaseSlots() {
@@ -149,7 +146,7 @@ Task<> HaulUI::PurchaseSlots() {
     }
   }
   GameServices::GetService<CurrencyModel>().DispatchBalances();
-  emptySlots = grid->MaxSelected = co_await Controller().AvailableSlotAmount();
+  grid->MaxSelected = co_await Controller().AvailableSlotAmount();
   haulSlotPurchase->UpdatePriceText(co_await Controller().GetUpgradeSlotsPrice());
   ShowMoreSlots(false);
   UpdateTruckSlotsText();
@@ -157,9 +154,9 @@ Task<> HaulUI::PurchaseSlots() {
 }
 
 Task<> HaulUI::OnCollectItemsClicked() {
-  Play("sfx_button_select");
+  KvApp::Audio().PlaySound("sfx_button_select");
   SetState(HaulState::Transition);
-  const int freeTruckSlots = emptySlots - static_cast<int>(grid->Selected().size());
+  const int freeTruckSlots = grid->MaxSelected - static_cast<int>(grid->Selected().size());
   if (freeTruckSlots > 0 && !grid->OtherStacks().empty()) {
     const OnHaulConfirmationOpenedSignal question{freeTruckSlots};
     if (!co_await ShowPopup<bool>(SceneNameConstants::HaulConfirmationPopup, question))
@@ -237,7 +234,7 @@ Task<> HaulUI::SellItems(bool isAd) {
 
 Task<> HaulUI::ShowSale(HaulSale sale) {
   Localize(*title, "HaulSellTitleWithPercent", RoundHalfAwayFromZero(sale.Multiplier * 100));
-  Play("sfx_claim_sold_item");
+  KvApp::Audio().PlaySound("sfx_claim_sold_item");
   co_await scToHudAnimation->Play(sale.Amount);
 }
 

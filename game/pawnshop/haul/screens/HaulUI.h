@@ -76,7 +76,6 @@ class HaulUI final : public Component {
   OnHaulOpenedSignal signal;
   IHaulSource* source = nullptr;  // a service
   HaulState currentState = HaulState::Transition;
-  int emptySlots = 0;  // the truck's capacity
   std::vector<ItemData> selectedItems;
   std::vector<ItemData> itemsToSell;
   bool hasMovedItems = false;

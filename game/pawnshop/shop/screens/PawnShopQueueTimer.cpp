@@ -30,7 +30,6 @@ void PawnShopQueueTimer::Created() {
   });
   countdown->Finished.Listen(*this, [this] {
     clockTextAnimator->SetTrigger("Idle");
-    isTimerSet = false;
     OnFinishTimer();
   });
 }
@@ -38,13 +37,11 @@ void PawnShopQueueTimer::Created() {
 void PawnShopQueueTimer::UpdateTimer(DateTime timerEnd) {
   blinking.Stop();
   clockTextAnimator->SetTrigger("Idle");
-  isTimerSet = true;
   countdown->Start(timerEnd);
 }
 
 void PawnShopQueueTimer::StopTimer() {
   countdown->Stop();
-  isTimerSet = false;
   Localize(*countdown->text, "Pawnshop2TimerFull");
   blinking.Stop();
   blinking = BlinkForAMoment();

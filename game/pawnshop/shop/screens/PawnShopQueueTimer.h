@@ -19,12 +19,11 @@ class PawnShopQueueTimer final : public Component {
 
   void UpdateTimer(DateTime timerEnd);
   void StopTimer();  // nobody else is on the way, and the clock says so
-  bool IsTimerSet() const { return isTimerSet; }
+  bool IsTimerSet() const { return countdown->IsRunning(); }
 
  private:
   Task<> BlinkForAMoment();
 
-  bool isTimerSet = false;
   Task<> blinking;
 };
 

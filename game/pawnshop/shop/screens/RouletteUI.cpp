@@ -49,7 +49,6 @@ void RouletteUI::Started() {
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { OnBackKey(); });
 
   if (const auto request = board.Consume<RouletteOpenRequestSignal>()) pawnItem = request->SellTimerStatus;
-  canExit = pawnItem.NextOfferCount == 0;
   const auto multipliers = Controller().Model().GetNegotiationOvertaxRouletteMultipliers();
   rouletteValues = SectorValues(ListPriceOf(pawnItem), multipliers);
   rouletteValues.resize(std::min(rouletteValues.size(), sectors.size()));
@@ -68,8 +67,8 @@ void RouletteUI::ShowSector(int index, int value) {
 
 void RouletteUI::ShowOffer() {
   offerTxt->SetText("$" + std::to_string(pawnItem.OfferValue));
-  spinButton->GetObject().SetActive(pawnItem.NextOfferCount == 0);
-  spinHcButton->GetObject().SetActive(pawnItem.NextOfferCount > 0);
+  spinButton->GetObject().SetActive(!HasSpun());
+  spinHcButton->GetObject().SetActive(HasSpun());
   UpdateButton();
 }
 
@@ -85,11 +84,10 @@ Task<> RouletteUI::UpdateButton() {
 }
 
 void RouletteUI::LogVirtualOfferAnalytics() const {
-  const bool isFirst = pawnItem.NextOfferCount == 0;
   GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().LogVirtualOffer(
       {.Location = ScreenAnalyticConstants::PawnShopRoulette,
-       .OfferId = isFirst ? "pawnshop-roulette-energy" : "pawnshop-roulette-hc",
-       .OfferType = isFirst ? CurrencyAmounts::EnergyString : CurrencyAmounts::HardCurrencyString,
+       .OfferId = HasSpun() ? "pawnshop-roulette-hc" : "pawnshop-roulette-energy",
+       .OfferType = HasSpun() ? CurrencyAmounts::HardCurrencyString : CurrencyAmounts::EnergyString,
        .CurrencyType = {"roulette-spin"},
        .CurrencyValue = {1},
        .ProductId = "",
@@ -101,12 +99,11 @@ Task<> RouletteUI::DoRenewOffer() {
   KvApp::Audio().PlaySound("sfx_pawn_roulette_spin");
   const Subscription spinning = busy->Hold();
   pointerAnimator->SetTrigger("Tick");
-  if (pawnItem.NextOfferCount == 0) energyAnimator->SetTrigger("Down");
+  if (!HasSpun()) energyAnimator->SetTrigger("Down");
   const auto renewed = co_await Controller().Model().RenewOfferV2(pawnItem.TimerId);
   if (!renewed) co_return KvDebug::LogError("[RouletteUI] could not complete renew offer v2.");
   const bool isBetter = renewed->OfferValue > pawnItem.OfferValue;
   pawnItem = *renewed;
-  canExit = false;
   co_await GameServices::GetService<CurrencyModel>().DispatchBalances();
   co_await Spin(NearestSector(rouletteValues, pawnItem.OfferValue));
   pointerAnimator->SetTrigger("Rest");
@@ -148,7 +145,7 @@ void RouletteUI::Accept() {
 
 void RouletteUI::OnBackKey() {
   if (Controller().IsOnboarding()) return;
-  canExit ? void(DoClose()) : Accept();
+  HasSpun() ? Accept() : void(DoClose());
 }
 
 Task<> RouletteUI::DoClose() {

@@ -36,6 +36,7 @@ class RouletteUI final : public Component {
   void Destroyed() override;
 
  private:
+  bool HasSpun() const { return pawnItem.NextOfferCount > 0; }
   void ShowSector(int index, int value);
   void ShowOffer();
   Task<> UpdateButton();
@@ -49,7 +50,6 @@ class RouletteUI final : public Component {
 
   SellTimerStatus pawnItem;
   std::vector<int> rouletteValues;
-  bool canExit = true;  // the back key closes the wheel, and doesn't accept
   int lastIndexStopped = -1;
 };
 
