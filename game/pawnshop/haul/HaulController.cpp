@@ -105,9 +105,9 @@ Task<int> HaulController::GetUpgradeSlotsPrice() {
 }
 
 Task<bool> HaulController::BuyNewSlot() {
-  if (purchase.IsRunning()) co_return false;
-  purchase = api.Transact(ScreenAnalyticConstants::HaulUpgrade, UpgradeSlots);
-  const auto response = co_await purchase;
+  if (purchase.IsTaken()) co_return false;
+  const Subscription buying = co_await purchase;
+  const auto response = co_await api.Transact(ScreenAnalyticConstants::HaulUpgrade, UpgradeSlots);
   if (!response) KvDebug::Log(response.error().Describe("HaulController"));
   co_return response.has_value();
 }

@@ -1,10 +1,7 @@
 #pragma once
 
-#include <expected>
-
 #include "engine/core/Lock.h"
 #include "engine/core/Owner.h"
-#include "game/core/api/RequestFailure.h"
 #include "game/pawnshop/haul/HaulConfig.h"
 #include "game/pawnshop/haul/IHaulSource.h"
 
@@ -43,7 +40,7 @@ class HaulController final : public IHaulSource, public Owner {
   CurrencyModel& currencyModel;
   const HaulRepository& repository;
   Lock moving;
-  Task<std::expected<JsonDocument, RequestFailureException>> purchase;
+  Lock purchase;
 };
 
 }  // namespace Gavelon

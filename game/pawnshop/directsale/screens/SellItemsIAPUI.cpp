@@ -23,7 +23,7 @@ namespace {
 
 using namespace Theme;
 
-IPawnShopController& Shop() { return GameServices::GetService<IPawnShopController>(); }
+IPawnShopController& Controller() { return GameServices::GetService<IPawnShopController>(); }
 DirectSaleModel& Model() { return GameServices::GetService<DirectSaleModel>(); }
 const GameConfig& Config() { return GameServices::GetService<GameConfigRepository>().GetConfig(); }
 
@@ -57,7 +57,7 @@ Task<> SellItemsIAPUI::Init() {
   const std::vector<StoreItemConfig> offers =
       co_await GameServices::GetService<StoreController>().GetStoreItemConfigs();
   std::vector<ItemData> stock = Model().FindPaidBatch();
-  if (stock.empty()) stock = co_await Shop().InventoryModel().GetInventoryItems();
+  if (stock.empty()) stock = co_await Controller().InventoryModel().GetInventoryItems();
   batch = ChooseDirectSaleBatch(stock, GameServices::GetService<ItemRepository>(), Config());
   ShowBatch();
   const auto offer = std::ranges::find(offers, Config().PawnDirectSaleProductId, &StoreItemConfig::Id);
@@ -85,7 +85,7 @@ void SellItemsIAPUI::SetPrice(const StoreItemConfig* offer) {
     Localize(*descriptionTxt, "PawnShopDirectSaleNoOffer");
     purchaseButton->SetPrice({});
   }
-  purchaseButton->Interactable = (hasPaid || offer) && !batch.Items.empty() && !Shop().IsOnboarding();
+  purchaseButton->Interactable = (hasPaid || offer) && !batch.Items.empty() && !Controller().IsOnboarding();
 }
 
 void SellItemsIAPUI::LogOffer(const StoreItemConfig& offer) const {

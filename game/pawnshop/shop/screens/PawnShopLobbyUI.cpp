@@ -135,12 +135,12 @@ Task<> PawnShopLobbyUI::HurryQueue() {
   const bool isRewarded = co_await ad;
   watching.Cancel();
   if (!isRewarded) {
-    System<Scenes>().LoadAdditive(SceneNameConstants::PopupAdFailure);
+    ShowPopup(SceneNameConstants::PopupAdFailure);
     co_return;
   }
   const OnHurryConfirmationOpenedSignal confirmation{
       .TextLocale = "Pawnshop2Ad4", .DiscountedTime = HurrySeconds(), .IsOnboarding = Controller().IsOnboarding()};
-  System<Scenes>().LoadAdditive(SceneNameConstants::PopupHurryAdConfirmation, WithRecord(confirmation));
+  ShowPopup(SceneNameConstants::PopupHurryAdConfirmation, confirmation);
   RegisteredModel().LogHurryVirtualTransactionAnalytics();
   try {
     if (const auto response = co_await hurrying) UpdateQueue(*response);

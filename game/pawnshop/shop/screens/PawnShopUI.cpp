@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/core/Console.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Format.h"
 #include "engine/ui/ParticleBurst.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
+#include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/core/ui/KvBackKeyManager.h"
@@ -83,7 +83,7 @@ Task<> PawnShopUI::InitSlotButtons() {
   for (int i = 0; i < permanentSlots; ++i) AddSlot(SlotTypes::Permanent);
   if (Model().AreTemporarySlotsActive())
     for (int i = 0; i < Model().GetMaxTemporarySlotAmount(); ++i) AddSlot(SlotTypes::Temporary).Lock();
-  if (timers.size() > allButtons.size()) LogError("There are more active timers than slots");
+  if (timers.size() > allButtons.size()) KvDebug::LogError("There are more active timers than slots");
   for (const SellTimerStatus& timer : timers) ShowStack(timer.SlotIndex, timer.ItemId, timer.Quantity);
   for (const ItemSellingStatus& stack : beingPlaced) ShowStack(stack.SlotIndex, stack.Id, stack.Quantity);
   UnlockTemporarySlots(rentedSlots);
@@ -112,10 +112,11 @@ SlotButtonUI& PawnShopUI::AddSlot(const char* slotType) {
 SlotButtonUI* PawnShopUI::ShowStack(int slotCode, const std::string& itemId, int quantity) {
   const int index = NormalizeSlotIndex(slotCode);
   if (index < 0 || index >= std::ssize(allButtons)) {
-    LogError(Format("Invalid Slot Index! {0} of {1}", slotCode, itemId));
+    KvDebug::LogError(Format("Invalid Slot Index! {0} of {1}", slotCode, itemId));
     return nullptr;
   }
-  if (!GameServices::GetService<ItemRepository>().GetConfig(itemId)) LogError(Format("Invalid Item! {0}", itemId));
+  if (!GameServices::GetService<ItemRepository>().GetConfig(itemId))
+    KvDebug::LogError(Format("Invalid Item! {0}", itemId));
   SlotButtonUI& slot = *allButtons[index];
   slot.Unlock();  // a rented place stays for as long as its stack
   slot.SetItem(itemId, quantity);
@@ -221,15 +222,12 @@ Task<> PawnShopUI::UpdateRentSlotsButton() {
 Task<> PawnShopUI::ShowRentTemporarySlotsAd() {
   if (busy->IsSet()) co_return;
   KvApp::Audio().PlaySound("sfx_generic_button");
-  bool isRented = false;
-  {
-    const Subscription renting = busy->Hold();
-    rentTemporarySlotsButton->Interactable = false;
-    isRented = co_await Controller().ShowRentSlotsAd();
-  }
+  Subscription renting = busy->Hold();
+  rentTemporarySlotsButton->Interactable = false;
+  const bool isRented = co_await Controller().ShowRentSlotsAd();
+  renting.Cancel();
   UpdateRentSlotsButton();
-  System<Scenes>().LoadAdditive(isRented ? SceneNameConstants::PopupRentSlotsAdConfirmation
-                                         : SceneNameConstants::PopupAdFailure);
+  ShowPopup(isRented ? SceneNameConstants::PopupRentSlotsAdConfirmation : SceneNameConstants::PopupAdFailure);
 }
 
 // ---- the screen ----
@@ -244,18 +242,11 @@ Task<> PawnShopUI::Leave(const char* sound) {
   GameServices::GetService<SignalDispatcher>().Dispatch<PawnShopBackSignal>();
 }
 
-void BuildPawnShopShelves(Object& root) {
-  using namespace Theme;
-  auto& shelves = root.Add<PawnShopUI>();
-  shelves.busy = root.Add<BusyFlag>();
+namespace {
 
-  // The counter's top bar stays in sight.
-  Widget& screen = AddWidget<Widget>(root, "Shelves").Filling();
-  screen.Size.y = -TopBarHeight;
-  screen.GetObject().Position.y = -TopBarHeight / 2;
-  shelves.animator = screen.GetObject().Add<Animator>(ShelvesMotion);
-  AddBackground(screen, "PawnShop/wall");
+using namespace Theme;
 
+void AddPlaces(PawnShopUI& shelves, Widget& screen) {
   ScrollView& view = AddScrollView(screen, "Places");
   view.Size.y = -(SignHeight + FooterHeight);
   view.GetObject().Position.y = (FooterHeight - SignHeight) / 2;
@@ -264,7 +255,9 @@ void BuildPawnShopShelves(Object& root) {
   shelves.scrollView = view;
   shelves.slotsRoot = AddGrid(view, "Slots", SlotButtonSize, 0);
   shelves.loadingSpinner = AddSpinner(screen);
+}
 
+void AddSign(PawnShopUI& shelves, Widget& screen) {
   Box& sign = AddWidget<Box>(screen, "Sign").Across(Anchor::Top, SignHeight - Gap);
   sign.Style = Surface(Brick, 0, 0, 16);
   sign.CatchesTaps = true;
@@ -275,9 +268,10 @@ void BuildPawnShopShelves(Object& root) {
   count.Style = Inset({Night.Edge, Night.Edge, Amber.Edge}, 42, 3);
   shelves.shelvesAvailableText = AddText(count, "Available", "", Body, Cream).Filling(Tight);
   shelves.shelvesAvailableText->Style.weight = FontWeight::Bold;
-
   shelves.closeButton = AddCloseButton(sign).At(Anchor::Right, {-Gap, 0});
+}
 
+void AddFooter(PawnShopUI& shelves, Widget& screen) {
   Stack& footer = AddWidget<Stack>(screen, "Footer").Across(Anchor::Bottom, FooterHeight);
   footer.Surface = Surface(Night, 0, 0, 16);
   footer.CatchesTaps = true;
@@ -286,13 +280,28 @@ void BuildPawnShopShelves(Object& root) {
   AddImage(rent, "Icon", "video").At(Anchor::Left, {Gap, 0}).Sized(96, 96);
   CaptionOf(rent).Size.x -= 140;
   CaptionOf(rent).GetObject().Position.x = 60;
-  shelves.rentTemporarySlotsButton = rent;
   rent.GetObject().SetActive(false);
+  shelves.rentTemporarySlotsButton = rent;
   Stack& buttons = AddRow(footer, "Buttons");
   shelves.backButton = AddIconButton(buttons, "Back", "back");
   shelves.openInventoryButton = AddButton(buttons, "OpenInventory", Localized("PawnShopSellButton"));
   shelves.openInventoryButton->Interactable = false;
+}
 
+}  // namespace
+
+void BuildPawnShopShelves(Object& root) {
+  auto& shelves = root.Add<PawnShopUI>();
+  shelves.busy = root.Add<BusyFlag>();
+  // The counter's top bar stays in sight.
+  Widget& screen = AddWidget<Widget>(root, "Shelves").Filling();
+  screen.Size.y = -TopBarHeight;
+  screen.GetObject().Position.y = -TopBarHeight / 2;
+  shelves.animator = screen.GetObject().Add<Animator>(ShelvesMotion);
+  AddBackground(screen, "PawnShop/wall");
+  AddPlaces(shelves, screen);
+  AddSign(shelves, screen);
+  AddFooter(shelves, screen);
   shelves.reconnectionNotice = AddReconnectionNotice(screen);
 }
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/core/Console.h"
 #include "engine/data/Format.h"
 #include "engine/motion/Tween.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
+#include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/core/items/ItemConfig.h"
@@ -19,7 +19,7 @@ constexpr int columns = 3;
 
 bool IsUnknown(const ItemData& stack) {
   if (GameServices::GetService<ItemRepository>().GetConfig(stack.Id)) return false;
-  LogError(Format("Invalid Item Id! {0}", stack.Id));
+  KvDebug::LogError(Format("Invalid Item Id! {0}", stack.Id));
   return true;
 }
 

@@ -18,6 +18,8 @@ std::vector<int> PilesOf(int bundles, const std::vector<float>& proportions);
 std::vector<int> CountByValue(int money, std::vector<int> values);
 
 // An amount of money as piles of banknotes, which fly in, stand for a second and leave.
+//
+//   AddMoneyStacks(root).ResetMoney(1250);
 class MoneyStacksCanvasController final : public Component {
  public:
   Ref<Widget> stacksRoot;
