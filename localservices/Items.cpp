@@ -29,7 +29,7 @@ int StackSizeOf(std::string_view itemId, const Content& content) {
   return std::max(1, RarityOf(itemId, content)["pawnStackAmount"].Int());
 }
 
-void RequireWholeStack(const Stack& stack, const Content& content) {
+void RequireValidStack(const Stack& stack, const Content& content) {
   if (!Find(content["items"], stack.itemId)) throw Refusal(40400, "There is no such item");
   if (stack.state != "OLD" && stack.state != "WORN" && stack.state != "NEW")
     throw Refusal(42200, "There is no such condition");

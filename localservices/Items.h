@@ -10,7 +10,7 @@
 // What players own and sell: how it is cut into stacks, what it is worth, and how it leaves their storage.
 //
 //   for (const Stack& stack : call.Require<std::vector<Stack>>("items")) {
-//     RequireWholeStack(stack, call.Content);
+//     RequireValidStack(stack, call.Content);
 //     TakeItems(player, stack, TakeFrom::Storage);
 //   }
 //   Credit(player, "softCurrency", ValueOf(stacks, call.Content), call);
@@ -27,7 +27,7 @@ BOOST_DESCRIBE_STRUCT(Stack, (), (itemId, quantity, state))
 // The pieces that fit on one shelf, or on one place of the truck.
 int StackSizeOf(std::string_view itemId, const Content& content);
 // Refuses an unknown item or condition, and a quantity below 1 or above the stack's size.
-void RequireWholeStack(const Stack& stack, const Content& content);
+void RequireValidStack(const Stack& stack, const Content& content);
 
 // In coins, by the item's list price and its condition.
 int ValueOf(const Stack& stack, const Content& content);

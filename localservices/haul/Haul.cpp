@@ -22,7 +22,7 @@ std::vector<Stack> OnTruck(const Player& player) {
 // Moves the kept stacks into storage, and returns what else was on the truck.
 std::vector<Stack> Unload(Player& player, const std::vector<Stack>& kept, const Content& content) {
   for (const Stack& stack : kept) {
-    RequireWholeStack(stack, content);
+    RequireValidStack(stack, content);
     TakeItems(player, stack, TakeFrom::Truck);
   }
   const std::vector<Stack> rest = OnTruck(player);

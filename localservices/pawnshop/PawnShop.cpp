@@ -90,7 +90,7 @@ struct PawnRequest : Stack {
 BOOST_DESCRIBE_STRUCT(PawnRequest, (Stack), (slotType))
 
 void Pawn(Player& player, const PawnRequest& request, const Call& call) {
-  RequireWholeStack(request, call.Content);
+  RequireValidStack(request, call.Content);
   std::string slotType = FindShelf(player, request.slotType);
   TakeItems(player, request, TakeFrom::Storage);
   PawnedStack& stack = player.pawned.emplace_back(PawnedStack{.id = call.Random.Guid(),
