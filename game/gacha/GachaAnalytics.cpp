@@ -23,12 +23,7 @@ std::string Join(const Range& range, Field field) {
   return fmt::format("{}", fmt::join(range | std::views::transform(field), ","));
 }
 
-// Things are reported by their type, and balances by their id.
-const std::string& KindOf(const GachaRewardResponse& reward) {
-  static constexpr std::string_view Things[] = {RewardTypes::ITEM, RewardTypes::CHARACTER_TOKEN,
-                                                RewardTypes::CHARACTER};
-  return std::ranges::count(Things, reward.rewardType) ? reward.rewardType : reward.rewardId;
-}
+std::string KindOf(const GachaRewardResponse& reward) { return ReportedKindOf(reward.rewardType, reward.rewardId); }
 
 std::string CreditOf(const RewardConfig& reward) {
   static constexpr std::string_view Balances[] = {CurrencyAmounts::SoftCurrencyString,

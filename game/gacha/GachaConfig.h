@@ -12,13 +12,14 @@ namespace Gavelon {
 struct GachaChestConfig {
   std::string id;
   std::string type;        // "timed" waits in a slot; "pawn", "store" and "instant" are opened at once
-  std::string asset;       // stem of its pictures' keys
+  std::string asset;       // stem of its pictures' keys; see IconKey
   std::string assetPopup;  // the same for its info popup
   std::string nameKey;
   int openTimeSeconds = -1;                  // of the timer; -1 when it has none
   std::vector<std::string> rewardQualityId;  // the tables that it draws from; see GachaQualityRepository
 
   void Init(JsonNode node);
+  std::string IconKey() const { return "Gacha/UI/" + asset + "_icon"; }
 };
 
 class GachaRepository : public EntityRepository<GachaChestConfig> {};

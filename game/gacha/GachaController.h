@@ -16,14 +16,16 @@ namespace Gavelon {
 
 class CurrencyModel;
 
-// The player's chests. Those of type "timed" wait in slots; one that was won while all slots were taken is pending. The
-// others are only counted, and are opened at once.
+// The player's chests. Those of type "timed" are won in matches, and wait in the slots of the lobby's row; one that was
+// won while all slots were taken is pending. The others are bought or earned with a level. They are only counted, and
+// are opened on the spot, or else when the lobby opens next.
 //
 //   if (const auto opened = co_await chests.OpenGachaById("storesmall")) co_await RevealChest(*opened);
 //
 // - An operation that fails is logged and gives nothing, so a screen just stays as it is. If the slots can't be read,
 //   they are as last known.
 // - Openings are tasks of this service. The balances are up to date when they end.
+// - The server draws the rewards: see localservices/chests/. RevealChest shows them, and nothing depends on it.
 class GachaController : public Owner {
  public:
   GachaController(GameApiClient& client, CurrencyModel& balances, const GachaRepository& records,
@@ -45,7 +47,8 @@ class GachaController : public Owner {
   Task<bool> UnlockGachaTimerById(std::string timerId);
   // Free when the chest is ready, and otherwise only for a payment of GetOpenPrice.
   Task<std::optional<GachaOpenResponse>> OpenGachaTimerById(std::string timerId, bool isPaying);
-  Task<int> GetOpenPrice(std::string timerId);  // in gems, at this moment; -1 for an unknown timer
+  int PriceOf(const GachaTimer& timer) const;   // in gems, at this moment
+  Task<int> GetOpenPrice(std::string timerId);  // the same; -1 for an unknown timer
   Task<bool> CanAffordGachaTimerOpen(std::string timerId);
 
   // The pending chest
@@ -78,7 +81,6 @@ class GachaController : public Owner {
   Slots ReadSlots(JsonNode response) const;
   std::optional<GachaTimer> ReadTimer(JsonNode node) const;
   const GachaChestConfig* GetGachaChestConfig(const std::string& id, const char* failure) const;
-  int PriceOf(const GachaTimer& timer) const;
 
   Task<bool> ChangeSlots(GameCall<> call, std::string timerId);
   Task<std::optional<GachaOpenResponse>> Open(GachaChestConfig chest, Opening opening);

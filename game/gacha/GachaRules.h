@@ -9,8 +9,7 @@
 // The rules of chests: plain functions of records and a time.
 //
 //   const GachaContents contents = ContentsOf(chest, qualities, characters);
-//   for (const GachaPrize& prize : contents.Prizes) AddIconLabel(row, "Prize", LookOf(prize.Reward).Picture,
-//   prize.Amount);
+//   for (const auto& [reward, amount] : contents.Prizes) AddIconLabel(row, "Prize", LookOf(reward).Picture, amount);
 
 namespace Gavelon {
 

@@ -6,7 +6,7 @@
 #include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Format.h"
-#include "engine/data/Parse.h"
+#include "engine/data/Text.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/ParticleBurst.h"
 #include "framework/core/app/KvApp.h"
@@ -69,7 +69,7 @@ void PlayChestSound(std::string_view asset, std::string_view event) {
 std::vector<RewardConfig> ReadRewards(const std::vector<GachaRewardResponse>& responses) {
   std::vector<RewardConfig> rewards;
   for (const GachaRewardResponse& response : responses) {
-    const RewardConfig reward{response.rewardId, response.rewardType, Parse<int>(response.amount).value_or(0)};
+    const RewardConfig reward{response.rewardId, response.rewardType, ParseInt(response.amount).value_or(0)};
     if (reward.amount > 0 && LookOf(reward).IsShown())
       rewards.push_back(reward);
     else

@@ -4,8 +4,8 @@
 #include "engine/motion/Animator.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
-#include "game/core/config/GameConfig.h"
 #include "game/core/timers/TimerUtils.h"
+#include "game/gacha/GachaController.h"
 #include "game/gacha/GachaRules.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"
 
@@ -32,8 +32,6 @@ const GachaChestConfig& ChestOf(const GachaTimer& timer) {
   return *GameServices::GetService<GachaRepository>().GetConfig(timer.ChestId);
 }
 
-DateTime Now() { return System<Clock>().LocalNow(); }
-
 BoxStyle WellStyle(std::string_view state) {
   if (state == "Ready") return Surface(Amber, CardRadius, 6);
   if (state == "Unlocking") return Surface(Teal, CardRadius, 5);
@@ -59,9 +57,9 @@ void GachaSlot::Show(std::optional<GachaTimer> timer) {
   countdown->Stop();
   gachaChestImage->GetObject().SetActive(shown.has_value());
   if (!shown) return ShowState("Empty");
-  gachaChestImage->Load("Gacha/UI/" + ChestOf(*shown).asset + "_icon");
+  gachaChestImage->Load(ChestOf(*shown).IconKey());
   if (shown->State == GachaTimerState::LOCKED) return ShowState("Locked");
-  if (IsReady(*shown, Now())) return ShowState("Ready");
+  if (IsReady(*shown, System<Clock>().LocalNow())) return ShowState("Ready");
   ShowState("Unlocking");
   countdown->Start(shown->Expiration);
 }
@@ -87,9 +85,8 @@ void GachaSlot::UpdateUnlockTime() {
 }
 
 void GachaSlot::UpdatePrice() {
-  const double gemsPerMinute = GameServices::GetService<GameConfigRepository>().GetConfig().GachaHcPerMinute;
-  hurryPrice->GetObject().GetInChildren<Label>()->SetText(
-      std::to_string(GetOpenPrice(*shown, ChestOf(*shown), gemsPerMinute, Now())));
+  const int price = GameServices::GetService<GachaController>().PriceOf(*shown);
+  hurryPrice->GetObject().GetInChildren<Label>()->SetText(std::to_string(price));
 }
 
 GachaSlot& AddGachaSlot(WidgetParent row, std::string name) {

@@ -15,12 +15,7 @@
 namespace Gavelon {
 namespace {
 
-// Things are reported by their type, and balances by their id.
-const std::string& KindOf(const RewardConfig& reward) {
-  static constexpr std::string_view Things[] = {RewardTypes::CITY, RewardTypes::ITEM, RewardTypes::CHARACTER_TOKEN,
-                                                RewardTypes::GACHA, RewardTypes::CHARACTER};
-  return std::ranges::count(Things, reward.rewardType) ? reward.rewardType : reward.rewardId;
-}
+std::string KindOf(const RewardConfig& reward) { return ReportedKindOf(reward.rewardType, reward.rewardId); }
 
 void LogMilestoneUnlockedAnalytics(const MilestoneConfig& milestone) {
   const auto list = [&](auto field) {

@@ -39,6 +39,12 @@ Task<std::optional<int>> BalanceOf(Ref<Owner> owner, RewardConfig reward) {
 
 }  // namespace
 
+std::string ReportedKindOf(const std::string& rewardType, const std::string& rewardId) {
+  static constexpr std::string_view Things[] = {RewardTypes::CITY, RewardTypes::ITEM, RewardTypes::CHARACTER_TOKEN,
+                                                RewardTypes::GACHA, RewardTypes::CHARACTER};
+  return std::ranges::count(Things, rewardType) ? rewardType : rewardId;
+}
+
 Task<> LogRewardTransactions(Ref<Owner> owner, std::vector<RewardConfig> rewards,
                              std::string (*creditOf)(const RewardConfig& reward), std::string source) {
   std::vector<std::string> current, delta, credit;

@@ -38,7 +38,7 @@ const auto* RecordOf(const RewardConfig& reward) {
 RewardLook ChestLook(const RewardConfig& reward) {
   const std::string amount = Format("{0}x", reward.amount);
   const auto* chest = RecordOf<GachaRepository>(reward);
-  return chest ? RewardLook{"Gacha/UI/" + chest->asset + "_icon", amount, chest->nameKey} : RewardLook{"chest", amount};
+  return chest ? RewardLook{chest->IconKey(), amount, chest->nameKey} : RewardLook{"chest", amount};
 }
 
 RewardLook TokenLook(const RewardConfig& reward) {

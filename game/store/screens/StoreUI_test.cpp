@@ -13,6 +13,7 @@
 #include "game/store/ads/IAdsService.h"
 #include "game/store/shop/KvShop.h"
 #include "game/store/shop/ShopManager.h"
+#include "testing/ChestReveal.h"
 #include "testing/GameStage.h"
 #include "vendors/ads/ScriptedAdNetwork.h"
 #include "vendors/billing/ScriptedBilling.h"
@@ -76,14 +77,6 @@ class StoreScreen : public testing::Test {
     stage.Pass(0.5);
     stage.PressBack();
     stage.Pass(1);
-  }
-  void WatchReveal() {
-    stage.PassUntil([] { return IsOpen(SceneNameConstants::GachaOpen); }, 60);
-    for (int i = 0; i < 40 && IsOpen(SceneNameConstants::GachaOpen); ++i) {
-      stage.TapAt({540, 960});
-      stage.Pass(1);
-    }
-    EXPECT_FALSE(IsOpen(SceneNameConstants::GachaOpen));
   }
 
   Testing::GameStage stage;
@@ -174,7 +167,7 @@ TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
   AppStore().NextOutcome = Outcome::Pay;
   stage.ChangePlayer([](auto& player) { player.chests["storelarge"] = 1; });  // the lobby opens it
   stage.Tap("bundle-starter/Buy");
-  WatchReveal();
+  Testing::TapThroughReveal(stage);
   EXPECT_FALSE(IsOpen(SceneNameConstants::PopupStoreSuccess));
   EXPECT_TRUE(CanBuy("bundle-starter"));
   EXPECT_EQ(stage.StoredPlayer().chests["storelarge"], 1);
@@ -267,7 +260,7 @@ TEST_F(StoreScreen, TheRouterMayOpenInTheMiddleOfAPurchaseOrAReveal) {
     stage.Pass(wait);
     stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
     stage.Pass(0.1);
-    if (wait < 0.5) WatchReveal();
+    if (wait < 0.5) Testing::TapThroughReveal(stage);
     PassUntilUnlocked();
     if (wait < 0.5) Dismiss("It's yours");
     EXPECT_FALSE(IsOpen(SceneNameConstants::PopupStoreSuccess));

@@ -101,10 +101,9 @@ Task<> ResultsController::ShowWonChest() {
   const bool isPending = pending && co_await chests.IsSlotsFull();
   gachaSlotFull->SetActive(isPending);
   if (isPending)
-    gachaWin->Load("Gacha/UI/" + pending->asset + "_icon");
+    gachaWin->Load(pending->IconKey());
   else if (!slots.empty())
-    gachaWin->Load("Gacha/UI/" + GameServices::GetService<GachaRepository>().GetConfig(slots.back().ChestId)->asset +
-                   "_icon");
+    gachaWin->Load(GameServices::GetService<GachaRepository>().GetConfig(slots.back().ChestId)->IconKey());
 }
 
 // What the room doesn't know: the last rank earns no trophies, and a league gives points.
