@@ -26,6 +26,7 @@ namespace {
 using namespace Theme;
 
 constexpr int TabCount = 5;
+constexpr float TabBarHeight = 168;
 constexpr float PlayerHeight = 176;
 constexpr float RoundButtonSize = 150;
 constexpr float ChestRowHeight = 230;
@@ -44,7 +45,7 @@ Widget& AddTabSlot(Widget& tabBar, int index) {
 }
 
 void AddTabs(Widget& hud, LobbyController& lobby) {
-  Box& bar = AddWidget<Box>(hud, "Tabs").Across(Anchor::Bottom, LobbyTabBarHeight);
+  Box& bar = AddWidget<Box>(hud, "Tabs").Across(Anchor::Bottom, TabBarHeight);
   bar.Style = Surface(Night, 0);
   bar.Style.shine = 0;
   AddWidget<Box>(bar, "Rim").Across(Anchor::Top, 6).Style = {
@@ -83,10 +84,10 @@ void AddMainView(Widget& hud, LobbyController& lobby) {
   StandInStreet(AddAvatarImage(view, "Avatar", AvatarImageSize::FULL).Sized(396, 648), {-170, -270}, 1);
 
   Button& play = AddButton(view, "Play", Localized("ButtonPlay"));
-  play.At(Anchor::Bottom, {0, LobbyTabBarHeight + ChestRowHeight + Gap}).Sized(600, 200);
+  play.At(Anchor::Bottom, {0, TabBarHeight + ChestRowHeight + Gap}).Sized(600, 200);
   play.Face.shadow = 24;
   CaptionOf(play).Style.size = Huge;
-  AddGachaHolder(view).Across(Anchor::Bottom, ChestRowHeight - Gap, Gap, LobbyTabBarHeight + Gap);
+  AddGachaHolder(view).Across(Anchor::Bottom, ChestRowHeight - Gap, Gap, TabBarHeight + Gap);
 
   AddSideColumn(view, "LeftButtons", Anchor::UpperLeft, Gap);
   AddHCVideoAdButton(AddSideColumn(view, "RightButtons", Anchor::UpperRight, -Gap));
@@ -131,6 +132,12 @@ Button& AddRoundButton(WidgetParent column, std::string name, std::string_view p
       AddIconButton(column, std::move(name), pictureKey).Sized(RoundButtonSize, RoundButtonSize + ButtonDepth);
   button.Face.radius = RoundButtonSize / 2;
   return button;
+}
+
+Widget& AddSubScreen(WidgetParent root, std::string name) {
+  Widget& room = AddWidget<Widget>(root, std::move(name)).Filling().Sized(0, -TopBarHeight - TabBarHeight);
+  room.GetObject().Position.y = (TabBarHeight - TopBarHeight) / 2;
+  return room;
 }
 
 void BuildLobby(Object& root) {

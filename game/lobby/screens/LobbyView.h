@@ -8,9 +8,8 @@
 
 namespace Gavelon {
 
-// A sub-screen leaves this much free along the lower edge if the lobby's tabs shall stay in sight, and
-// Theme::TopBarHeight along the upper edge for the balances.
-inline constexpr float LobbyTabBarHeight = 168;
+// The room of a sub-screen: it leaves the balances above it and the lobby's tabs below it in sight.
+Widget& AddSubScreen(WidgetParent root, std::string name);
 
 // A button for the lobby's columns "LeftButtons" and "RightButtons".
 Button& AddRoundButton(WidgetParent column, std::string name, std::string_view pictureKey);

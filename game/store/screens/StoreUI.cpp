@@ -143,8 +143,7 @@ Task<> StoreUI::Buy(Ref<StoreItemUI> item) {
 void BuildStore(Object& root) {
   auto& store = root.Add<StoreUI>();
   store.busy = root.Add<BusyFlag>();
-  Widget& room = AddWidget<Widget>(root, "Room").Filling().Sized(0, -Theme::TopBarHeight - LobbyTabBarHeight);
-  room.GetObject().Position.y = (LobbyTabBarHeight - Theme::TopBarHeight) / 2;
+  Widget& room = AddSubScreen(root, "Room");
   room.ClipsChildren = true;
   Image& wall = AddImage(room, "Wall", "Store/wall").Filling();
   wall.Style.keepsAspect = false;

@@ -111,9 +111,7 @@ void CatalogUI::CloseCategory() {
 }
 
 static Widget& AddPage(WidgetParent root) {
-  Widget& screen = AddWidget<Widget>(root, "Catalog").Filling();
-  screen.Size.y = -(TopBarHeight + LobbyTabBarHeight);
-  screen.GetObject().Position.y = (LobbyTabBarHeight - TopBarHeight) / 2;
+  Widget& screen = AddSubScreen(root, "Catalog");
   AddBackground(screen);
   Box& cover = AddWidget<Box>(screen, "Cover").Filling(Gap);
   cover.Style = Surface(Brick, PanelRadius, 6, 20);

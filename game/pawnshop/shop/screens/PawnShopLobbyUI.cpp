@@ -231,9 +231,7 @@ void AddCounterButtons(Widget& shop, PawnShopLobbyUI& counter) {
 void BuildPawnShopLobby(Object& root) {
   auto& counter = root.Add<PawnShopLobbyUI>();
   counter.busy = root.Add<BusyFlag>();
-  Widget& shop = AddWidget<Widget>(root, "Shop").Filling();
-  shop.Size.y = -LobbyTabBarHeight - Theme::TopBarHeight;
-  shop.GetObject().Position.y = (LobbyTabBarHeight - Theme::TopBarHeight) / 2;
+  Widget& shop = AddSubScreen(root, "Shop");
   shop.ClipsChildren = true;
 
   AddScenery(shop, "Room", "Pawnshop/room").CatchesTaps = true;
