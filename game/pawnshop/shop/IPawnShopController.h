@@ -9,7 +9,7 @@ namespace Gavelon {
 // The one way from the pawn shop's screens to stock, sales and ads. It is a service while a controller scene is open:
 // "PawnShopController", or the tutorial's "PawnShopControllerOffline". Open that scene before any other of the shop.
 //
-// An ad's answer is whether the player gets what it was for. It always comes.
+// Showing an ad returns whether the player has earned what it was for: false when there was none to show.
 class IPawnShopController {
  public:
   virtual ~IPawnShopController() = default;
@@ -19,7 +19,7 @@ class IPawnShopController {
   virtual bool IsOnboarding() const = 0;
 
   virtual bool CanShowQueueHurryAd() const = 0;
-  virtual Task<bool> ShowQueueHurryAd() = 0;
+  virtual Task<bool> ShowQueueHurryAd() = 0;  // pass it to the model's HurryQueueTimer
   virtual Task<bool> CanShowTemporarySlotAd() = 0;
   virtual Task<bool> ShowRentSlotsAd() = 0;  // rents the shelves too
 };

@@ -15,7 +15,7 @@ namespace Gavelon {
 // What is on sale in the pawn shop, and what happens to it: on the server, or in the tutorial.
 //
 // - Screens ask IPawnShopController for it. The registered service is always the server's.
-// - A result may be there when the call returns.
+// - A call may finish before it returns, as in the tutorial, which needs no server.
 // - A request that fails for good raises OnRequestFailure, which leads the player to the router. The operation then
 //   gives nothing; GetPawnShop and HurryQueueTimer throw the RequestFailureException.
 class IPawnShopModel {

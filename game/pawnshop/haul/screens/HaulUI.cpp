@@ -138,12 +138,12 @@ void HaulUI::UpdateTruckSlotsText() {
 
 Task<> HaulUI::PurchaseSlots() {
   const Subscription buying = busy->Hold();
-  {
-    const Subscription waiting = haulSlotPurchase->purchaseButton->ShowWaiting();
-    if (!co_await Controller().BuyNewSlot()) {
-      ShowPopup(SceneNameConstants::HaulNoCurrencyPopup);
-      co_return;
-    }
+  Subscription waiting = haulSlotPurchase->purchaseButton->ShowWaiting();
+  const bool isBought = co_await Controller().BuyNewSlot();
+  waiting.Cancel();
+  if (!isBought) {
+    ShowPopup(SceneNameConstants::HaulNoCurrencyPopup);
+    co_return;
   }
   GameServices::GetService<CurrencyModel>().DispatchBalances();
   grid->MaxSelected = co_await Controller().AvailableSlotAmount();

@@ -38,7 +38,8 @@ void BuildSlot(Object& root) {
   slot.rarityBadge->GetObject().Scale = {badgeScale, badgeScale, 1};
 
   slot.animator = root.Add<Animator>(SlotMotion);
-  root.Add<ShrinkButtonOnClick>().scaleX = 0.94f;
+  auto& shrinking = root.Add<ShrinkButtonOnClick>();
+  shrinking.scaleX = shrinking.scaleY = 0.94f;
 }
 
 }  // namespace

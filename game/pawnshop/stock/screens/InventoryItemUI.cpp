@@ -26,8 +26,8 @@ void BuildCard(Object& root) {
   auto& card = root.Add<InventoryItemUI>();
   Button& button = root.Add<Button>();
   button.Depth = Theme::Tight;
-  root.Add<ShrinkButtonOnClick>().scaleX = 0.93f;
-  root.Get<ShrinkButtonOnClick>()->scaleY = 0.93f;
+  auto& shrinking = root.Add<ShrinkButtonOnClick>();
+  shrinking.scaleX = shrinking.scaleY = 0.94f;
   card.button = button;
 
   AddImage(button, "Glow", "Popups/glow").Across(Anchor::Top, 260, -10, -30);
