@@ -10,7 +10,7 @@
 
 namespace Gavelon {
 
-// Countdowns as the player reads them, in the player's language.
+// Countdowns as the player reads them, in the player's language, and tasks that wait for a date.
 class TimerUtils {
  public:
   // How long something takes: "2h 00m 05s", " 5m". Whole days don't show.

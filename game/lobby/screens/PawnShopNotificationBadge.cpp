@@ -1,8 +1,10 @@
 #include "game/lobby/screens/PawnShopNotificationBadge.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Waits.h"
 #include "engine/motion/Tween.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
@@ -23,32 +25,36 @@ void PawnShopNotificationBadge::Started() {
   auto& dispatcher = GameServices::GetService<SignalDispatcher>();
   dispatcher.AddListener<OnLobbyPawnShopGainFocus>(*this, [this] {
     pawnShopFocus = true;
-    SetBadge(NotificationBadge::None);
+    Refresh();
   });
   dispatcher.AddListener<OnLobbyPawnShopLoseFocus>(*this, [this] {
     pawnShopFocus = false;
-    UpdateState();
+    Refresh();
   });
-  dispatcher.AddListener<OnUpdatePawnShopSignal>(*this, [this] { UpdateState(); });
-  UpdateState();
+  dispatcher.AddListener<OnUpdatePawnShopSignal>(*this, [this] { Refresh(); });
+  Refresh();
 }
 
-void PawnShopNotificationBadge::Update() {
-  if (!nextTimerEnd || System<Clock>().LocalNow() <= *nextTimerEnd) return;
-  nextTimerEnd.reset();
-  UpdateState();
+void PawnShopNotificationBadge::Refresh() {
+  following.Stop();
+  if (pawnShopFocus)
+    SetBadge(NotificationBadge::None);
+  else
+    following = FollowTimers();
 }
 
-Task<> PawnShopNotificationBadge::UpdateState() {
-  if (pawnShopFocus) co_return;
+Task<> PawnShopNotificationBadge::FollowTimers() {
   auto& shop = GameServices::GetService<IPawnShopModel>();
-  nextTimerEnd = NextEnd(co_await shop.GetCurrentSellTimers());
-  const bool hasFinished = co_await shop.HasFinishedTimers();
-  const bool canSell = co_await shop.CanSellItems();
-  if (pawnShopFocus) co_return;
-  SetBadge(!canSell      ? NotificationBadge::None
-           : hasFinished ? NotificationBadge::RequireCollect
-                         : NotificationBadge::RequireSell);
+  for (;;) {
+    const std::optional<DateTime> nextEnd = NextEnd(co_await shop.GetCurrentSellTimers());
+    const bool hasFinished = co_await shop.HasFinishedTimers();
+    const bool canSell = co_await shop.CanSellItems();
+    SetBadge(!canSell      ? NotificationBadge::None
+             : hasFinished ? NotificationBadge::RequireCollect
+                           : NotificationBadge::RequireSell);
+    if (!nextEnd) co_return;
+    co_await Until([nextEnd] { return System<Clock>().LocalNow() > *nextEnd; });
+  }
 }
 
 void PawnShopNotificationBadge::SetBadge(NotificationBadge badge) {

@@ -1,10 +1,7 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/core/Component.h"
 #include "engine/core/Task.h"
-#include "engine/data/DateTime.h"
 #include "engine/ui/Widgets.h"
 #include "game/Gavelon.h"
 
@@ -18,16 +15,16 @@ class PawnShopNotificationBadge final : public Component {
   Ref<Image> collectPicture;
 
   void Started() override;
-  void Update() override;
 
  private:
   enum class NotificationBadge { None, RequireCollect, RequireSell };
 
-  Task<> UpdateState();
+  void Refresh();
+  Task<> FollowTimers();
   void SetBadge(NotificationBadge badge);
 
   bool pawnShopFocus = false;
-  std::optional<DateTime> nextTimerEnd;
+  Task<> following;
 };
 
 PawnShopNotificationBadge& AddPawnShopBadge(Button& tab);
