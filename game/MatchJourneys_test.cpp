@@ -322,6 +322,7 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
 
   PassUntil([] { return IsOpen("LobbyUI"); });
   EXPECT_TRUE(stage.Has("Placeholder ad"));
+  Pass(5);  // the delivery waits until the player can see it
   TapWhenReady("CloseAd");
   PassUntil([] { return IsOpen("HaulTruckDelivery"); });
   PassUntil([] { return !IsOpen("HaulTruckDelivery"); });

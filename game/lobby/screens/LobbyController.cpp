@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Waits.h"
 #include "engine/data/Format.h"
 #include "engine/motion/Tween.h"
 #include "framework/core/analytics/KvAnalytics.h"
@@ -59,6 +60,7 @@ void LobbyController::Started() {
 
 Task<> LobbyController::Enter() {
   SetHudButtonInteractable(false);
+  co_await Until([] { return System<Scenes>().TakesInput(Layer::Screen); });  // an ad of the router may cover the lobby
   co_await TriggerLobbyPopups();
   SetHudButtonInteractable(true);
   DisableLobbyLoading();
