@@ -18,6 +18,7 @@
 #include "game/lobby/screens/LobbyView.h"
 #include "game/lobby/screens/PlayerPanel.h"
 #include "game/pawnshop/shop/IPawnShopModel.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -258,6 +259,17 @@ TEST_F(LobbyPawnShop, TheBadgeFollowsTheShelvesAndHidesInTheShop) {
   EXPECT_EQ(Badge(), "none");
   Tap("Home");
   EXPECT_EQ(Badge(), "collect");
+}
+
+TEST_F(LobbyPawnShop, TheBadgeWaitsForTheLevelThatOpensTheShop) {
+  auto& milestones = stage.GetService<MilestoneProgressionModel>();
+  stage.Await(milestones.GetMilestones());
+  OpenLobby();
+  stage.Pass(2);
+  EXPECT_EQ(Badge(), "none");
+  milestones.SetNewRank(2);
+  stage.Pass(1);
+  EXPECT_EQ(Badge(), "sell");
 }
 
 TEST_F(LobbyPawnShop, AFailedRequestLeadsThroughTheRouterBackIntoTheShop) {

@@ -8,9 +8,12 @@
 #include "engine/motion/Tween.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
+#include "game/core/constants/ContentConstants.h"
 #include "game/lobby/LobbySignals.h"
 #include "game/pawnshop/shop/IPawnShopModel.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
+#include "game/progression/milestones/MilestoneSignals.h"
 
 namespace Gavelon {
 
@@ -32,12 +35,13 @@ void PawnShopNotificationBadge::Started() {
     Refresh();
   });
   dispatcher.AddListener<OnUpdatePawnShopSignal>(*this, [this] { Refresh(); });
+  dispatcher.AddListener<MilestoneUnlockedSignal>(*this, [this] { Refresh(); });
   Refresh();
 }
 
 void PawnShopNotificationBadge::Refresh() {
   following.Stop();
-  if (pawnShopFocus)
+  if (pawnShopFocus || GameServices::GetService<MilestoneProgressionModel>().IsLocked(UnlockId::Pawnshop))
     SetBadge(NotificationBadge::None);
   else
     following = FollowTimers();

@@ -8,7 +8,7 @@
 namespace Gavelon {
 
 // The badge on the pawn shop's tab: a customer is waiting, or there is something to put on a shelf. It stays hidden
-// while the shop is open, and looks again when the next timer ends.
+// while the shop is open or still locked, and looks again when the next timer ends.
 class PawnShopNotificationBadge final : public Component {
  public:
   Ref<Image> sellPicture;

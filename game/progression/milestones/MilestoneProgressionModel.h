@@ -44,8 +44,9 @@ class MilestoneProgressionModel : public Owner {
   // Null while the balances are stale.
   const std::shared_ptr<const Milestones>& CachedMilestones() const { return cachedMilestones; }
 
-  // Both go by the last list that was built. The loading sequence builds the first.
+  // All go by the last list that was built. The loading sequence builds the first.
   bool IsUnlocked(std::string_view id) const;
+  bool IsLocked(std::string_view id) const { return GetLevelUnlock(id) != 0 && !IsUnlocked(id); }
   int GetLevelUnlock(std::string_view id) const;  // a level, not a rank; 0 when no milestone lists the feature
 
   // Whether the feature's unlock animation has been shown on this device.
@@ -54,6 +55,7 @@ class MilestoneProgressionModel : public Owner {
 
   // Pending trophies: the server has counted them, and the lobby has yet to animate them. They outlast a restart.
   void SetTrophiesEarned(int playerTrophies);  // replaces those that are pending
+  void AddTrophiesEarned(int trophies) { SetTrophiesEarned(GetNewTrophies() + trophies); }
   bool HasNewTrophies() const;
   int GetNewTrophies() const;
   void ConsumeTrophies(int trophiesToConsume);

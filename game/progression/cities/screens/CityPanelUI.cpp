@@ -142,8 +142,7 @@ void CityPanelUI::PopulatePowers() {
 }
 
 static bool IsPowerLocked(std::string_view powerId) {
-  const auto& milestones = GameServices::GetService<MilestoneProgressionModel>();
-  return milestones.GetLevelUnlock(powerId) != 0 && !milestones.IsUnlocked(powerId);
+  return GameServices::GetService<MilestoneProgressionModel>().IsLocked(powerId);
 }
 
 // The first power that the player can use, with "stop" before the others.
