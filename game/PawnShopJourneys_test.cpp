@@ -65,6 +65,23 @@ TEST_F(PawnShopJourney, AStackIsSoldForItsOfferAndRaisesTheLevel) {
   EXPECT_GE(CoinsInTopBar(), coins + offer);
 }
 
+TEST_F(PawnShopJourney, TheTrophyBarWaitsForTheTrophiesOfASaleThatThePlayerHasLeft) {
+  const auto shownTrophies = [&] { return stage.Get<Label>("TrophyBar/Trophies").Text(); };
+  const std::string before = shownTrophies();
+  Stock("Slot 0");
+  PassUntilCustomer();
+  const int trophies = stage.StoredPlayer().currencies.trophies;
+  stage.Tap("Customer");
+  stage.Pass(1);
+  stage.Tap("Accept");
+  stage.PassUntil([&] { return stage.StoredPlayer().currencies.trophies > trophies; });
+  stage.Pass(0.3);
+  stage.Tap("Tabs/Home");
+  stage.Pass(0.5);
+  EXPECT_EQ(shownTrophies(), before);
+  stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::MilestoneAchievedPopUp); }, 20);
+}
+
 TEST_F(PawnShopJourney, AShopThatLosesItsServerIsOpenedAgain) {
   stage.Services.Add({.Path = "/pawnshop", .Times = 5, .Status = 503});
   stage.AllowLog("503");

@@ -6,7 +6,9 @@
 namespace Gavelon {
 
 void ProcessRankProgression(const RankProgression& earned, int rank) {
-  if (earned.ranksEarned > 0) GameServices::GetService<MilestoneProgressionModel>().SetNewRank(rank);
+  auto& milestones = GameServices::GetService<MilestoneProgressionModel>();
+  if (earned.trophiesEarned > 0) milestones.AddTrophiesEarned(earned.trophiesEarned);
+  if (earned.ranksEarned > 0) milestones.SetNewRank(rank);
 }
 
 }  // namespace Gavelon

@@ -4,7 +4,8 @@
 
 namespace Gavelon {
 
-// Announces the ranks that a sale has earned. The balances must have arrived already.
+// Announces the ranks that a sale has earned, and keeps its trophies pending until a screen has animated them. The
+// balances must have arrived already.
 void ProcessRankProgression(const RankProgression& earned, int rank);
 
 }  // namespace Gavelon
