@@ -322,7 +322,8 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
 
   PassUntil([] { return IsOpen("LobbyUI"); });
   EXPECT_TRUE(stage.Has("Placeholder ad"));
-  Pass(5);  // the delivery waits until the player can see it
+  Pass(2);
+  EXPECT_FALSE(IsOpen("HaulTruckDelivery")) << "the player couldn't see it yet";
   TapWhenReady("CloseAd");
   PassUntil([] { return IsOpen("HaulTruckDelivery"); });
   PassUntil([] { return !IsOpen("HaulTruckDelivery"); });

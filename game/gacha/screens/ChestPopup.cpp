@@ -130,6 +130,7 @@ PriceButton& AddOpenNowButton(Stack& panel) {
   caption.AnchorMax.x = 0.62f;
   caption.GetObject().Position.y = ButtonDepth / 2;
   button.label->GetObject().Parent()->GetWidget()->AnchorMin.x = 0.6f;
+  button.spinner->AnchorMin.x = button.spinner->AnchorMax.x = 0.8f;  // in the place of the price
   return button;
 }
 

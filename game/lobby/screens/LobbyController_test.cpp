@@ -221,6 +221,11 @@ class LobbyPawnShop : public LobbyTest {
   LobbyPawnShop() {
     stage.ChangePlayer([](auto& player) { player.storage = {{.itemId = "item101", .quantity = 9, .state = "WORN"}}; });
     stage.GetService<SignalDispatcher>().Dispatch(InvalidateInventoryItems{});
+    SetRank(2);  // opens the shop
+  }
+  void SetRank(int rank) {
+    stage.ChangePlayer([=](auto& player) { player.currencies.rank = rank; });
+    stage.GetService<CurrencyModel>().InvalidateCache();
   }
   std::string Badge() const {
     return stage.Find("CollectBadge") ? "collect" : stage.Find("SellBadge") ? "sell" : "none";
@@ -262,6 +267,7 @@ TEST_F(LobbyPawnShop, TheBadgeFollowsTheShelvesAndHidesInTheShop) {
 }
 
 TEST_F(LobbyPawnShop, TheBadgeWaitsForTheLevelThatOpensTheShop) {
+  SetRank(1);
   auto& milestones = stage.GetService<MilestoneProgressionModel>();
   stage.Await(milestones.GetMilestones());
   OpenLobby();
