@@ -11,6 +11,7 @@
 #include "game/core/popups/screens/PopupScenes.h"
 #include "game/gacha/screens/GachaScenes.h"
 #include "game/lobby/screens/LobbyScenes.h"
+#include "game/onboarding/screens/OnboardingScenes.h"
 #include "game/pawnshop/catalog/screens/CatalogScenes.h"
 #include "game/pawnshop/energy/screens/EnergyPopup.h"
 #include "game/pawnshop/haul/screens/HaulScenes.h"
@@ -42,6 +43,7 @@ void RegisterScenes() {
   RegisterStoreScenes(scenes);
   RegisterCatalogScenes(scenes);
   RegisterHaulScenes(scenes);
+  RegisterOnboardingScenes(scenes);
 }
 
 }  // namespace Gavelon

@@ -1,0 +1,171 @@
+#include "game/onboarding/screens/OnboardingHighlightController.h"
+
+#include <algorithm>
+
+#include "engine/core/Scenes.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Widgets.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalBoard.h"
+#include "framework/core/ui/KvBackKeyManager.h"
+#include "framework/services/localization/Localize.h"
+#include "game/core/constants/ContentConstants.h"
+#include "game/core/screens/SpeechBubble.h"
+
+namespace Gavelon {
+
+namespace {
+
+constexpr float RingWidth = 10;
+constexpr float ArrowSize = 150;
+constexpr float SpeakerHeight = 380;
+
+const AnimatorController Pulsing{.States = {{.Name = "Pulse",
+                                             .Length = 0.6,
+                                             .Moves = {ScaleFrom(1, 1.06f, Ease::InOutSine)},
+                                             .Loop = MoveLoop::BackAndForth}}};
+
+const AnimatorController Bobbing{.States = {{.Name = "Bob",
+                                             .Length = 0.45,
+                                             .Moves = {SlideYFrom(0, 26, Ease::InOutSine)},
+                                             .Loop = MoveLoop::BackAndForth}}};
+
+// The speaker stays for a moment after a line, in case he goes on.
+const AnimatorController SpeakerMotion{
+    .States = {{.Name = "Away", .Length = 0.25, .Moves = {SlideXTo(-1100, Ease::InQuad)}},
+               {.Name = "Show", .Length = 0.3, .Moves = {SlideXTo(0, Ease::OutBack), ScaleFrom(0.8f).Of("Bubble")}},
+               {.Name = "Silent", .Length = 0.7, .Next = "Away", .Moves = {ScaleTo(0).Of("Bubble")}}}};
+
+// The target with this id that is in use, if there are several.
+OnboardingHighlightableElement* FindTarget(OnboardingElementType id) {
+  const auto targets = System<Scenes>().FindAll<OnboardingHighlightableElement>();
+  const auto found =
+      std::ranges::find_if(targets, [=](auto* target) { return target->id == id && target->IsActive(); });
+  return found == targets.end() ? nullptr : *found;
+}
+
+OnboardingHighlightController::Pointer AddPointer(Widget& parent, OnboardingHighlightableElement& target, bool hasRing,
+                                                  bool hasArrow) {
+  Box& ring = AddWidget<Box>(parent, "Ring");
+  constexpr Color clear{0, 0, 0, 0};
+  ring.Style = {
+      .top = clear, .bottom = clear, .radius = Theme::CardRadius, .border = RingWidth, .borderColor = Theme::Gold};
+  ring.GetObject().Add<Animator>(Pulsing);
+  ring.GetObject().SetActive(hasRing);
+  Widget& arrow = AddWidget<Widget>(parent, "Arrow").Sized(ArrowSize, ArrowSize);
+  AddImage(arrow, "Picture", "Pawnshop/arrow").Filling().GetObject().Add<Animator>(Bobbing);
+  arrow.GetObject().SetActive(hasArrow);
+  return {target, ring, arrow};
+}
+
+}  // namespace
+
+void OnboardingHighlightController::Created() {
+  auto& board = GameServices::GetService<SignalBoard>();
+  auto& dispatcher = GameServices::GetService<SignalDispatcher>();
+  board.AddPublishListener<OnOnboardingStepStartedSignal>(*this, [this] { ShowStep(); });
+  dispatcher.AddListener<DynamicHighlightableElementCreated>(*this, [this] { ShowStep(); });
+  dispatcher.AddListener<OnOnboardingStepEnded>(*this, [this, &board] {
+    Clear();
+    board.Unpublish<OnOnboardingStepStartedSignal>();
+  });
+  board.AddPublishListener<TutorialLine>(*this, [this] { ShowLine(); });
+  board.AddUnpublishListener<TutorialLine>(*this, [this] { speakerAnimator->SetTrigger("Silent"); });
+  board.AddPublishListener<TutorialFreePlay>(*this, [this] { SetCovered(false); });
+  board.AddUnpublishListener<TutorialFreePlay>(*this, [this] { SetCovered(true); });
+
+  SetCovered(!board.HasPublishedSignal<TutorialFreePlay>());
+  ShowStep();
+  ShowLine();
+}
+
+void OnboardingHighlightController::SetCovered(bool isCovered) {
+  cover->BlocksTaps = isCovered;
+  backKeyLock = isCovered ? KvBackKeyManager::Instance().LockBackKey(*this) : Subscription();
+}
+
+void OnboardingHighlightController::ShowStep() {
+  Clear();
+  const auto step = GameServices::GetService<SignalBoard>().Look<OnOnboardingStepStartedSignal>();
+  if (!step) return;
+  for (const OnboardingElementType id : step->HighlightedElements)
+    if (OnboardingHighlightableElement* target = FindTarget(id)) {
+      target->Lift(step->EnableClick);
+      enabledHighlights.push_back(AddPointer(*pointers, *target, step->ShowHighlight, step->ShowArrow));
+    }
+  if (step->ShowHighlight && !enabledHighlights.empty()) TweenTo(*this, *dimming, &Widget::Alpha, 1, Theme::Smooth);
+}
+
+void OnboardingHighlightController::Clear() {
+  for (const Pointer& pointer : enabledHighlights) {
+    if (pointer.target) pointer.target->PutBack();
+    pointer.ring->GetObject().Destroy();
+    pointer.arrow->GetObject().Destroy();
+  }
+  enabledHighlights.clear();
+  TweenTo(*this, *dimming, &Widget::Alpha, 0, Theme::Smooth);
+}
+
+void OnboardingHighlightController::ShowLine() {
+  const auto current = GameServices::GetService<SignalBoard>().Look<TutorialLine>();
+  if (!current) return;
+  const bool isMorton = current->Speaker == TutorialSpeaker::Morton;
+  speakerPicture->Load(isMorton ? HardcodedContent::MortonPortraitAddressable : "Pawnshop/vesk");
+  Localize(*line, current->TextKey);
+  speakerAnimator->SetTrigger("Show");
+}
+
+void OnboardingHighlightController::LateUpdate() {
+  for (const Pointer& pointer : enabledHighlights) Place(pointer);
+  PlaceSpeaker();
+}
+
+// The arrow stands over its target, or below one at the top of the screen.
+void OnboardingHighlightController::Place(const Pointer& pointer) {
+  const bool isShown = pointer.target && pointer.target->IsActive();
+  pointer.ring->Alpha = pointer.arrow->Alpha = isShown ? 1 : 0;
+  if (!isShown) return;
+  const Rect target = pointer.target->GetObject().GetWidget()->ScreenBounds();
+  pointer.ring->Size = {target.width + 4 * RingWidth, target.height + 4 * RingWidth};
+  pointer.ring->SetScreenPosition(target.Center());
+  const float distance = target.height / 2 + ArrowSize / 2 + 2 * RingWidth;
+  const bool isAbove = target.Center().y + distance + ArrowSize < GetObject().GetWidget()->Height();
+  pointer.arrow->SetScreenPosition(target.Center() + Vector2{0, isAbove ? distance : -distance});
+  pointer.arrow->GetObject().Rotation = isAbove ? 0 : 180;
+}
+
+// At the lower edge, or above the targets that are there.
+void OnboardingHighlightController::PlaceSpeaker() {
+  float lowest = Theme::Margin;
+  for (const Pointer& pointer : enabledHighlights) {
+    if (!pointer.target) continue;
+    const Rect target = pointer.target->GetObject().GetWidget()->ScreenBounds();
+    if (target.y < lowest + SpeakerHeight) lowest = std::max(lowest, target.y + target.height + ArrowSize + Theme::Gap);
+  }
+  const float highest = GetObject().GetWidget()->Height() - SpeakerHeight - Theme::Margin;
+  speaker->GetObject().Position.y = std::min(lowest, highest);
+}
+
+void BuildTutorialGuide(Object& root) {
+  auto& guide = root.Add<OnboardingHighlightController>();
+  root.Add<Widget>().Filling();
+  Widget& cover = AddWidget<Widget>(root, "Cover").Filling();
+  cover.CatchesTaps = true;
+  guide.cover = cover;
+
+  Box& dimming = AddWidget<Box>(root, "Dimming").Filling();
+  dimming.Style = {.top = Theme::Dim, .bottom = Theme::Dim, .borderColor = {}};
+  dimming.Alpha = 0;
+  guide.dimming = dimming;
+  guide.pointers = AddWidget<Widget>(root, "Pointers").Filling();
+
+  Widget& speaker = AddWidget<Widget>(root, "Speaker").Across(Anchor::Bottom, SpeakerHeight);
+  speaker.BlocksTaps = false;
+  guide.speaker = speaker;
+  guide.speakerPicture = AddImage(speaker, "Figure").At(Anchor::LowerLeft, {Theme::Gap, 0}).Sized(340, SpeakerHeight);
+  Box& bubble = AddSpeechBubble(speaker, "Bubble").At(Anchor::LowerRight, {-Theme::Gap, 90}).Sized(640, 250);
+  guide.line = AddText(bubble, "Line", "").Filling(Theme::Gap);
+  guide.speakerAnimator = speaker.GetObject().Add<Animator>(SpeakerMotion);
+}
+
+}  // namespace Gavelon

@@ -1,0 +1,11 @@
+#include "game/onboarding/screens/OnboardingScenes.h"
+
+#include "game/onboarding/screens/OnboardingHighlightController.h"
+
+namespace Gavelon {
+
+void RegisterOnboardingScenes(Scenes& scenes) {
+  scenes.Register(OnboardingHighlightController::SceneName, BuildTutorialGuide, Layer::Guide);
+}
+
+}  // namespace Gavelon

@@ -1,0 +1,66 @@
+#include "game/onboarding/screens/TutorialScript.h"
+
+#include "engine/core/Scenes.h"
+#include "game/onboarding/screens/OnboardingHighlightController.h"
+
+namespace Gavelon {
+
+namespace {
+
+// Keeps the guide open from the first clip to the last.
+class GuideClip final : public TimelineClip {
+ public:
+  void Entered() override { System<Scenes>().LoadAdditive(OnboardingHighlightController::SceneName); }
+  void Left() override {
+    GameServices::GetService<SignalBoard>().Unpublish<OnOnboardingStepStartedSignal>();
+    System<Scenes>().Unload(OnboardingHighlightController::SceneName);
+  }
+};
+
+}  // namespace
+
+TutorialScript& TutorialScript::Line(TutorialLine line) {
+  constexpr double moment = 0.01;  // a row that waits freezes the timeline inside it
+  timeline.Add<Publishing<TutorialLine>>(time, moment, std::move(line));
+  return *this;
+}
+
+TutorialScript& TutorialScript::Say(TutorialLine line, OnboardingActions action) {
+  return Line(std::move(line))
+      .Add<WaitForClickPlayableBehaviour>(OnboardingPlayableAsset{
+          .shouldLogAnalytics = action != OnboardingActions::Unassigned, .analyticsTrigger = action});
+}
+
+TutorialScript& TutorialScript::Pass(double seconds) {
+  time += seconds;
+  timeline.SetLength(time);
+  return *this;
+}
+
+TutorialScript& TutorialScript::FreePlay() {
+  freeSince = time;
+  return *this;
+}
+
+TutorialScript& TutorialScript::EndFreePlay() {
+  timeline.Add<Publishing<TutorialFreePlay>>(freeSince, time - freeSince, TutorialFreePlay{});
+  return *this;
+}
+
+OnboardingPlayableAsset PointAt(OnboardingElementType target, OnboardingActions action) {
+  return {.showHighlight = true,
+          .showArrow = true,
+          .highlightedElements = {target},
+          .shouldLogAnalytics = action != OnboardingActions::Unassigned,
+          .analyticsTrigger = action};
+}
+
+Timeline& AddTutorialScript(Object& parent, std::string name, void (*write)(TutorialScript&)) {
+  auto& timeline = parent.AddChild(std::move(name)).Add<Timeline>();
+  TutorialScript script(timeline);
+  write(script);
+  timeline.Add<GuideClip>(0, timeline.Length());
+  return timeline;
+}
+
+}  // namespace Gavelon

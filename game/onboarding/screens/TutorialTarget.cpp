@@ -1,0 +1,36 @@
+#include "game/onboarding/screens/TutorialTarget.h"
+
+#include <utility>
+
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalDispatcher.h"
+
+namespace Gavelon {
+
+void OnboardingHighlightableElement::Started() {
+  GameServices::GetService<SignalDispatcher>().Dispatch(DynamicHighlightableElementCreated{*this});
+}
+
+void OnboardingHighlightableElement::Lift(bool isClickActive) {
+  constexpr int sortingOrder = 100;
+  Widget& widget = *GetObject().GetWidget();
+  if (!placeBefore) placeBefore = Place{widget.Order, widget.LiftedTo, widget.BlocksTaps};
+  widget.Order = sortingOrder;
+  widget.LiftedTo = Layer::Guide;
+  widget.BlocksTaps = isClickActive;
+}
+
+void OnboardingHighlightableElement::PutBack() {
+  if (!placeBefore) return;
+  Widget& widget = *GetObject().GetWidget();
+  widget.Order = placeBefore->order;
+  widget.LiftedTo = placeBefore->layer;
+  widget.BlocksTaps = placeBefore->blocksTaps;
+  placeBefore.reset();
+}
+
+void AddTutorialTarget(Widget& widget, OnboardingElementType id) {
+  widget.GetObject().Add<OnboardingHighlightableElement>().id = id;
+}
+
+}  // namespace Gavelon

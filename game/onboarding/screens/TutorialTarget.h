@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/ui/Widget.h"
+#include "game/onboarding/OnboardingSignals.h"
+
+namespace Gavelon {
+
+// Marks a widget that the tutorial can point at. See OnboardingHighlightController for what happens with it.
+class OnboardingHighlightableElement final : public Component {
+ public:
+  OnboardingElementType id = OnboardingElementType::NONE;
+
+  void Started() override;
+
+  // Shows the widget over the guide's dimming. It can be tapped there, or only be seen.
+  void Lift(bool isClickActive);
+  void PutBack();
+
+ private:
+  struct Place {
+    std::optional<int> order;
+    Layer layer;
+    bool blocksTaps;
+  };
+  std::optional<Place> placeBefore;  // while it is lifted
+};
+
+// A target has appeared, perhaps in the middle of the step that points at it.
+struct DynamicHighlightableElementCreated {
+  Ref<OnboardingHighlightableElement> Element;
+};
+
+void AddTutorialTarget(Widget& widget, OnboardingElementType id);
+
+}  // namespace Gavelon
