@@ -19,4 +19,10 @@ struct AvatarItem {
   bool Owned;     // bought, won, or free and unlocked
 };
 
+// Only coins and gems can pay for an item.
+inline bool CanAfford(const AvatarItemConfig& item, const CurrencyAmounts& balances) {
+  if (item.PriceType == CurrencyAmounts::SoftCurrencyString) return balances.SoftCurrency >= item.Price;
+  return item.PriceType == CurrencyAmounts::HardCurrencyString && balances.HardCurrency >= item.Price;
+}
+
 }  // namespace Gavelon

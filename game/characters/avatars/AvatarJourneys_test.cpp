@@ -8,6 +8,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/services/login/IKvLogin.h"
 #include "game/characters/avatars/AvatarController.h"
+#include "game/characters/avatars/AvatarPhotoBoothView.h"
 #include "game/characters/avatars/AvatarViewer.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
@@ -77,6 +78,15 @@ TEST_F(AvatarJourney, AKillBetweenTwoFilesKeepsTheFirstAvatar) {
   EXPECT_EQ(FileCount(), 3);
   EXPECT_TRUE(ReadFile(cache / "myself_FULL.png").value() == first);
   EXPECT_EQ(Saves(), 1);
+}
+
+TEST_F(AvatarJourney, AKillAfterASaveDoesntKeepTheOldPictures) {
+  stage.PlayToLobby();
+  stage.GetService<AvatarPhotoBoothView>().SaveMyself(R"({"slotData":[{"category":7,"partName":"hair-bun"}]})");
+  stage.PassUntil([&] { return Saves() == 2; });
+  StartAgain();
+  ExpectStoredAvatarInLobby();
+  EXPECT_EQ(Saves(), 2);
 }
 
 TEST_F(AvatarJourney, AFailedLoadDrawsAndSavesNothing) {

@@ -74,4 +74,12 @@ Task<std::string> AvatarPhotoBoothView::CreateFirstAvatar(User user) {
   co_return generated.jsons.front();
 }
 
+// Without its ZOOM file, the next start takes the pictures again. So a kill can't leave those of the old avatar.
+Task<> AvatarPhotoBoothView::SaveMyself(std::string json) {
+  const User user = avatars.Model.CurrentUser();
+  avatars.DeleteFile(MySelfId, AvatarImageSize::ZOOM);
+  if (!co_await avatars.Model.SaveAvatarData(json)) KvDebug::LogError("Could not save avatar data to server.");
+  if (IsCurrent(user)) co_await TakePhotos(Request().Add(MySelfId, json));
+}
+
 }  // namespace Gavelon

@@ -50,6 +50,9 @@ class AvatarPhotoBoothView : public Owner {
   // again. Callers that overlap share one task.
   Task<> EnsureMyselfPhotos();
 
+  // Saves the player's new avatar on the server, and takes its pictures whether or not that has succeeded.
+  Task<> SaveMyself(std::string json);
+
   AvatarRandomSettings RandomSettings;
 
  private:
