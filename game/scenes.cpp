@@ -6,6 +6,7 @@
 #include "game/auction/lots/screens/LotScenes.h"
 #include "game/auction/match/screens/MatchScenes.h"
 #include "game/auction/results/screens/ResultsScenes.h"
+#include "game/characters/avatars/screens/AvatarScenes.h"
 #include "game/characters/powers/screens/PowerScenes.h"
 #include "game/consent/screens/ConsentScenes.h"
 #include "game/core/popups/screens/PopupScenes.h"
@@ -28,6 +29,7 @@ void RegisterScenes() {
   RegisterStartupScenes(scenes);  // first: the game begins with the first registered scene
   RegisterPopupScenes(scenes);
   RegisterPowerScenes(scenes);
+  RegisterAvatarScenes(scenes);
   RegisterConsentScenes(scenes);
   RegisterLobbyScenes(scenes);
   RegisterPawnShopScenes(scenes);

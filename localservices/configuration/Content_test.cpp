@@ -172,7 +172,7 @@ TEST_F(ContentTest, RanksRiseWithoutGaps) {
 }
 
 TEST_F(ContentTest, OffersAndPrices) {
-  const Ids priceTypes = {"iap", "ads", "softCurrency", "hardCurrency", "league"};  // won in a league: not for sale
+  const Ids priceTypes = {"iap", "ads", "softCurrency", "hardCurrency", "won"};  // in a league: not for sale
   const Ids offers = IdsOf(content["storeItems"]);
   for (const char* section : {"storeItems", "powers", "energySystem", "avatarItems"}) {
     Each(content[section], [&](JsonNode offer) {

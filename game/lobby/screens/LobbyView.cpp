@@ -3,6 +3,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
 #include "game/characters/avatars/screens/AvatarImage.h"
+#include "game/characters/avatars/screens/EditAvatarButton.h"
 #include "game/characters/roster/screens/CharacterImage.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/screens/HudController.h"
@@ -89,7 +90,7 @@ void AddMainView(Widget& hud, LobbyController& lobby) {
   CaptionOf(play).Style.size = Huge;
   AddGachaHolder(view).Across(Anchor::Bottom, ChestRowHeight - Gap, Gap, TabBarHeight + Gap);
 
-  AddSideColumn(view, "LeftButtons", Anchor::UpperLeft, Gap);
+  AddEditAvatarButton(AddSideColumn(view, "LeftButtons", Anchor::UpperLeft, Gap));
   AddHCVideoAdButton(AddSideColumn(view, "RightButtons", Anchor::UpperRight, -Gap));
 }
 

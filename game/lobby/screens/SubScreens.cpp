@@ -55,6 +55,7 @@ std::vector<SubScreen> LobbySubScreens() {
        .Closed = Dispatch<OnLobbyCharacterUILoseFocus>,
        .ScreenName = ScreenAnalyticConstants::CharacterScreen,
        .AccessEvent = "screen_bidders"},
+      {.Scene = SceneNameConstants::AvatarCustomizationScene, .Button = "EditAvatar"},
       {.Scene = SceneNameConstants::CatalogUI,
        .Button = "Catalog",
        .ClosesMainView = true,
