@@ -53,7 +53,7 @@ void AvatarCustomizationUI::Destroyed() { GameServices::GetService<BgmManager>()
 
 // An avatar that can't be loaded is not replaced by another one: the router says that the connection is lost.
 Task<> AvatarCustomizationUI::LoadAvatar() {
-  wardrobe->Interactable = false;
+  wardrobe->Interactable = saveButton->Interactable = false;
   const std::optional<std::string> json = co_await Model().LoadAvatarData();
   if (!json) co_return GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
   if (const auto saved = AvatarDocument::Parse(*json))
@@ -61,7 +61,8 @@ Task<> AvatarCustomizationUI::LoadAvatar() {
   else
     KvDebug::LogWarning("Avatar data not found.");
   Model().SetupAvatarAnalyticsInfo();
-  wardrobe->Interactable = true;
+  wardrobe->Interactable = saveButton->Interactable = true;
+  loadingSpinner->GetObject().SetActive(false);
   ShowCategory(currentCategory);
 }
 

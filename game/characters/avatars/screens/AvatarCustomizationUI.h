@@ -17,6 +17,7 @@ class AvatarCustomizationUI final : public Component {
   Ref<Button> editNameButton;
   Ref<Button> saveButton;
   Ref<Image> avatarViewer;
+  Ref<Spinner> loadingSpinner;
   Ref<Widget> wardrobe;  // all that changes the avatar
   Ref<CategoryScrollUI> categories;
   Ref<ColorScrollUI> colors;

@@ -11,9 +11,10 @@ namespace {
 using namespace Theme;
 using enum AvatarSlotCategory;
 
-constexpr float CategoryRowHeight = 138;
-constexpr float ColorRowHeight = 92;
+constexpr float CategoryRowHeight = 130;
+constexpr float ColorRowHeight = 86;
 constexpr float PedestalHeight = 150;
+constexpr float WardrobeShare = 0.515f;  // of the screen's height
 
 // The slots in the order of the row, each with its icon. The screen starts with the one in the middle.
 constexpr std::pair<AvatarSlotCategory, std::string_view> Categories[] = {
@@ -49,7 +50,7 @@ Button& AddNamePlate(Widget& pedestal) {
 // The upper half of the screen, below the balances.
 void AddStage(Widget& view, AvatarCustomizationUI& screen) {
   Widget& stage = AddWidget<Widget>(view, "Stage").Filling();
-  stage.AnchorMin.y = 0.5f;
+  stage.AnchorMin.y = WardrobeShare;
   Image& pedestal =
       AddImage(stage, "Pedestal", "avatars/pedestal").At(Anchor::Bottom, {0, Tight}).Sized(620, PedestalHeight);
   pedestal.Style.keepsAspect = false;
@@ -59,11 +60,12 @@ void AddStage(Widget& view, AvatarCustomizationUI& screen) {
   screen.avatarViewer->Size.y = -(PedestalHeight + TopBarHeight);
   screen.avatarViewer->GetObject().Position.y = PedestalHeight - 8;
   screen.avatarViewer->GetObject().Add<Animator>(FigureMotion);
+  screen.loadingSpinner = AddSpinner(stage);
 }
 
 void AddWardrobe(Widget& view, AvatarCustomizationUI& screen) {
   Stack& panel = AddPanel(view, "Wardrobe").Filling(Tight);
-  panel.AnchorMax.y = 0.5f;
+  panel.AnchorMax.y = WardrobeShare;
   panel.Padding = Gap;
   panel.Spacing = Tight;
   Stack& content = AddColumn(panel, "Content", Tight).Filling();

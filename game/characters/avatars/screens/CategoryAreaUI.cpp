@@ -4,11 +4,15 @@
 #include <tuple>
 
 #include "engine/core/Console.h"
+#include "engine/motion/Animator.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/characters/avatars/AvatarController.h"
 #include "game/characters/avatars/AvatarPartCatalog.h"
 
 namespace Gavelon {
+
+static const AnimatorController GridMotion{
+    .States = {{.Name = "Arrive", .Length = Theme::Smooth, .Moves = {FadeFrom(0), SlideYFrom(-60)}}}};
 
 // Free items come first, then one currency after the other.
 static void SortByPrice(std::vector<AvatarItem>& items) {
@@ -20,6 +24,8 @@ static void SortByPrice(std::vector<AvatarItem>& items) {
 
 void CategoryAreaUI::ShowCategory(AvatarSlotCategory category, std::string equippedPart) {
   loading.Stop();
+  contentArea->GetObject().DestroyChildren();
+  contentArea->ScrollToStart();
   loading = LoadCategoryItems(category, std::move(equippedPart));
 }
 
@@ -27,9 +33,8 @@ Task<> CategoryAreaUI::LoadCategoryItems(AvatarSlotCategory category, std::strin
   std::vector<AvatarItem> items =
       co_await GameServices::GetService<AvatarController>().Model.GetCategoryItems(category);
   SortByPrice(items);
-  contentArea->GetObject().DestroyChildren();
-  contentArea->ScrollToStart();
   Stack& grid = AddGrid(*contentArea, "Items", AvatarCardSize, Theme::Tight);
+  grid.GetObject().Add<Animator>(GridMotion);
   for (const AvatarItem& item : items) {
     if (System<AvatarPartCatalog>().Pack(category).Has(item.Config.Asset))
       AddItem(grid, item, item.Config.Asset == equippedPart);

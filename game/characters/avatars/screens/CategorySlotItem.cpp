@@ -12,7 +12,7 @@ namespace Gavelon {
 using namespace Theme;
 
 static constexpr int NoRankUnlocks = 999;
-static constexpr float FooterHeight = 72;
+static constexpr float FooterHeight = 68;
 
 static const AnimatorController CardMotion{
     .States = {{.Name = "Rest"},

@@ -7,7 +7,7 @@
 namespace Gavelon {
 
 // Four in a row.
-inline constexpr Vector2 AvatarCardSize{232, 226};
+inline constexpr Vector2 AvatarCardSize{232, 212};
 
 // The card of an avatar item: its picture, with the price of one that is for sale, or a padlock. While the item is
 // tried on, the price is a button, and the padlock gives way to the picture.
