@@ -76,13 +76,13 @@ static void AddFooter(CategorySlotItem& card, Button& button) {
   card.itemPrice = AddIconLabel(button, "Price", hasIcon ? config.PriceType : "", std::to_string(config.Price));
   card.itemPrice->Across(Anchor::Bottom, FooterHeight - Tight, Tight, Tight);
   card.itemPrice->Text->Style.weight = FontWeight::Bold;
-  card.buyButton = AddPriceButton(button, "Buy", price).Across(Anchor::Bottom, FooterHeight + 6, Tight, Tight);
+  card.buyButton = AddPriceButton(button, "Buy", price).Across(Anchor::Bottom, FooterHeight + 16, 9, 10);
   card.unlockText =
       AddText(button, "Unlock",
               config.MinimumRank == NoRankUnlocks ? Localized("Ranking_CrownUnlock")
                                                   : Localized("UnlockFeatureOnLevel", config.MinimumRank + 1),
               28);
-  card.unlockText->Across(Anchor::Bottom, FooterHeight, Tight, 8);
+  card.unlockText->Across(Anchor::Bottom, FooterHeight, Tight, 15);
 }
 
 CategorySlotItem& AddCategorySlotItem(WidgetParent grid, const AvatarItem& item) {
