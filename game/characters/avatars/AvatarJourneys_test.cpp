@@ -82,6 +82,7 @@ TEST_F(AvatarJourney, AKillBetweenTwoFilesKeepsTheFirstAvatar) {
 
 TEST_F(AvatarJourney, AKillAfterASaveDoesntKeepTheOldPictures) {
   stage.PlayToLobby();
+  stage.Services.Add({.Path = Path, .Delay = 2});
   stage.GetService<AvatarPhotoBoothView>().SaveMyself(R"({"slotData":[{"category":7,"partName":"hair-bun"}]})");
   stage.PassUntil([&] { return Saves() == 2; });
   StartAgain();
