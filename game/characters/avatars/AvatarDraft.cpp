@@ -28,12 +28,14 @@ bool AvatarDraft::RemovePart(AvatarSlotCategory category) {
   return true;
 }
 
-void AvatarDraft::EndPreview(AvatarSlotCategory category) {
-  if (previews.erase(category) > 0) shown.SetPart(category, saved.GetPart(category));
+bool AvatarDraft::EndPreview(AvatarSlotCategory category) {
+  if (previews.erase(category) == 0) return false;
+  shown.SetPart(category, saved.GetPart(category));
+  return true;
 }
 
-void AvatarDraft::KeepPart(AvatarSlotCategory category, std::string_view bought) {
-  if (GetPart(category) == bought) previews.erase(category);
+void AvatarDraft::KeepPart(AvatarSlotCategory category, std::string_view name) {
+  if (GetPart(category) == name) previews.erase(category);
 }
 
 bool AvatarDraft::HasChanges() const {

@@ -31,8 +31,10 @@ class AvatarDraft {
   bool RemovePart(AvatarSlotCategory category);
   void SetColor(AvatarSlotCategory category, Color color) { shown.SetColor(category, color); }
 
-  void EndPreview(AvatarSlotCategory category);                         // puts the saved part back on
-  void KeepPart(AvatarSlotCategory category, std::string_view bought);  // if it is the part that is being tried on
+  // Puts the saved part back on. Returns false if nothing was being tried on in this slot.
+  bool EndPreview(AvatarSlotCategory category);
+  // The part has been bought: if it is being tried on, it now counts as a change.
+  void KeepPart(AvatarSlotCategory category, std::string_view name);
 
   bool HasNewPart(AvatarSlotCategory category) const { return shown.GetPart(category) != saved.GetPart(category); }
   bool HasNewColor(AvatarSlotCategory category) const { return shown.GetColor(category) != saved.GetColor(category); }

@@ -63,12 +63,12 @@ Task<> AvatarCustomizationUI::LoadAvatar() {
   Model().SetupAvatarAnalyticsInfo();
   wardrobe->Interactable = saveButton->Interactable = true;
   loadingSpinner->GetObject().SetActive(false);
+  OnSlotChanged();
   ShowCategory(currentCategory);
 }
 
 void AvatarCustomizationUI::ShowCategory(AvatarSlotCategory category) {
-  draft.EndPreview(currentCategory);
-  OnSlotChanged();
+  if (draft.EndPreview(currentCategory)) OnSlotChanged();
   currentCategory = category;
   colors->Setup(Model().GetCategoryColor(category), draft.GetColor(category));
   categoryAreaUI->ShowCategory(category, draft.GetPart(category));

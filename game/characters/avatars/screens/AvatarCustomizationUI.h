@@ -31,8 +31,7 @@ class AvatarCustomizationUI final : public Component {
  private:
   Task<> LoadAvatar();
   void ShowCategory(AvatarSlotCategory category);
-  void ShowAvatar();
-  void OnSlotChanged();
+  void OnSlotChanged();  // shows the avatar, and notes the change for the analytics
 
   void OnItemClicked(CategorySlotItem& card);
   void SetAvatarColor(Color color);
