@@ -327,7 +327,7 @@ TEST_F(StoredPlayerTest, OfABuildWithoutRanksCatchesUp) {
   for (int start = 0; start < 2; ++start) {
     const JsonDocument me(GetMe(Build(PlayerUpgrades())).Body);
     EXPECT_EQ(me["currencies"]["rank"].Int(), 3);
-    EXPECT_EQ(me["currencies"]["softCurrency"].Int(), 180 + 430 + 430);
+    EXPECT_EQ(me["currencies"]["softCurrency"].Int(), 700 + 430 + 430);
     EXPECT_EQ(me["profile"]["selectedCharacter"].Text(), "char1") << "they don't own the one that they had chosen";
   }
 }

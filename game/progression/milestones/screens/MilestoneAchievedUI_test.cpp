@@ -74,7 +74,7 @@ TEST_F(LevelUpPopupTest, ACityWithoutABadgeKeepsItsText) {
 
 TEST_F(LevelUpPopupTest, WithoutARecordItShowsTheCurrentLevel) {
   stage.Open(SceneNameConstants::MilestoneAchievedPopUp);
-  stage.PassUntilShown("$180");
+  stage.PassUntilShown("$700");
   EXPECT_EQ(stage.TextOf("Level"), "2");
 }
 
