@@ -29,12 +29,13 @@ std::vector<Route> PawnShopRoutes();
 std::vector<Route> EnergyRoutes();
 std::vector<Route> CatalogRoutes();
 std::vector<Route> DirectSaleRoutes();
+std::vector<Route> PageRoutes();
 
 inline constexpr std::vector<Route> (*Features[])() = {
     IdentityRoutes,    SocialLoginRoutes, PushRoutes,       StorageRoutes, ConfigurationRoutes, ProfileRoutes,
     MatchmakingRoutes, AdsRoutes,         PowerRoutes,      RosterRoutes,  AvatarRoutes,        LeagueRoutes,
     LogRoutes,         DlcRoutes,         StoreRoutes,      HaulRoutes,    ChestRoutes,         PawnShopRoutes,
-    EnergyRoutes,      CatalogRoutes,     DirectSaleRoutes,
+    EnergyRoutes,      CatalogRoutes,     DirectSaleRoutes, PageRoutes,
 };
 
 }  // namespace LocalServices

@@ -22,6 +22,12 @@ std::string Call::QueryValue(std::string_view name) const {
   return {};
 }
 
+std::string Call::Origin() const {
+  const std::size_t host = Http.Url.find("://");
+  return host == std::string::npos ? "http://" + std::string(Header("Host"))
+                                   : Http.Url.substr(0, Http.Url.find('/', host + 3));
+}
+
 User Call::RequireUser(std::string_view project) const {
   const std::string_view token = Header(project == GameProject ? GameTokenHeader : CrossAppTokenHeader);
   const auto user = Accounts.FindByToken(TokenKind::Id, token, project, Now);

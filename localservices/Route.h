@@ -56,6 +56,8 @@ struct Call : Transaction {
 
   std::string_view Header(std::string_view name) const;  // empty when there is none
   std::string QueryValue(std::string_view name) const;   // decoded; empty when there is none
+  // The scheme and host under which the client has reached these services.
+  std::string Origin() const;
   // The user identified by the ID token in the project's header. Refuses with 401 without a valid token.
   User RequireUser(std::string_view project) const;
 

@@ -70,10 +70,20 @@ std::map<std::string, std::string> PackBundles(const std::filesystem::path& fold
   return bundles;
 }
 
+std::map<std::string, std::string> ReadPages(const std::filesystem::path& folder) {
+  std::map<std::string, std::string> pages;
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::directory_iterator(folder, missing))
+    if (entry.path().extension() == ".html") pages[entry.path().stem().string()] = ReadOrThrow(entry.path());
+  return pages;
+}
+
 }  // namespace
 
 Content::Content(const std::filesystem::path& folder)
-    : remoteValues(AsFlatTexts(Load(folder / "remote/values.json"))), bundles(PackBundles(folder / "dlc")) {
+    : remoteValues(AsFlatTexts(Load(folder / "remote/values.json"))),
+      bundles(PackBundles(folder / "dlc")),
+      pages(ReadPages(folder / "pages")) {
   std::set<std::string> sections;
   for (const auto& entry : std::filesystem::directory_iterator(folder)) {
     if (entry.path().extension() != ".json") continue;

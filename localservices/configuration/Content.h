@@ -29,11 +29,15 @@ class Content {
   // The node stays valid as long as this object, and keeps the dates of the day on which it was taken.
   JsonNode operator[](std::string_view section) const { return today[section]; }
 
-  // The response to a request for the remote configuration: a flat object of texts.
+  // The response to a request for the remote configuration: a flat object of texts. "@services" stands for the address
+  // of these services.
   const std::string& RemoteValues() const { return remoteValues; }
 
   // The bytes of the downloadable bundles, by name. Each folder in dlc/ is one bundle.
   const std::map<std::string, std::string>& Bundles() const { return bundles; }
+
+  // The web pages in pages/, by name.
+  const std::map<std::string, std::string>& Pages() const { return pages; }
 
  private:
   std::vector<JsonDocument> files;
@@ -43,6 +47,7 @@ class Content {
   std::map<DateTime, JsonDocument> days;  // the tree of every day so far: callers may still hold its nodes
   std::string remoteValues;
   std::map<std::string, std::string> bundles;
+  std::map<std::string, std::string> pages;
 };
 
 // The content folder of the installation, whatever the working directory is.

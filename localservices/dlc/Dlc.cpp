@@ -23,17 +23,11 @@ static std::string VersionOf(const std::string& bundle) {
   return Replace(to_string(hash(bundle)), "-", "");
 }
 
-// The scheme and host under which the client has reached these services.
-static std::string OriginOf(const Call& call) {
-  const std::string origin = call.Http.Url.substr(0, call.Http.Url.find("/dlc/v1/"));
-  return origin.empty() ? "http://" + std::string(call.Header("Host")) : origin;
-}
-
 static std::string GetMetadata(const Call& call) {
   call.RequireUser(GameProject);
   const std::string& name = call.Parameters[0];
   const std::string& bundle = RequireBundle(call);
-  return JsonObject("dlc_name", name, "url", OriginOf(call) + "/dlc/v1/bundles/" + PercentEncode(name), "content_type",
+  return JsonObject("dlc_name", name, "url", call.Origin() + "/dlc/v1/bundles/" + PercentEncode(name), "content_type",
                     "asset_bundle", "content_id", VersionOf(bundle), "dlc_size", bundle.size(), "raw_size",
                     (bundle.size() + 1023) / 1024, "integrity", std::to_string(AssetBundle::Checksum(bundle)),
                     "integrity_algorithm", "crc32");
