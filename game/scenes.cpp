@@ -19,6 +19,7 @@
 #include "game/pawnshop/shop/screens/PawnShopScenes.h"
 #include "game/progression/cities/screens/CityScenes.h"
 #include "game/progression/milestones/screens/MilestoneScenes.h"
+#include "game/settings/screens/SettingsScenes.h"
 #include "game/startup/screens/StartupScenes.h"
 #include "game/store/screens/StoreScenes.h"
 
@@ -46,6 +47,7 @@ void RegisterScenes() {
   RegisterCatalogScenes(scenes);
   RegisterHaulScenes(scenes);
   RegisterOnboardingScenes(scenes);
+  RegisterSettingsScenes(scenes);
 }
 
 }  // namespace Gavelon

@@ -42,6 +42,7 @@
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/events/EventModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
+#include "game/settings/RatingController.h"
 #include "game/store/StoreController.h"
 #include "game/store/ads/AdsService.h"
 
@@ -95,7 +96,8 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<AvatarPhotoBoothView>(avatars);
   Add<OnboardingDAO>();
   Add<LeagueController>(client, balances, Records<MilestoneRepository>());
-  Add<CharacterModel>(client, profile, balances, Records<CharacterRepository>(), dispatcher);
+  auto& rating = Add<RatingController>();
+  Add<CharacterModel>(client, profile, balances, Records<CharacterRepository>(), dispatcher, rating);
   Add<GachaController>(client, balances, Records<GachaRepository>(), dispatcher);
   Add<BgmManager>();
   Add<ConnectionHandler>().ConnectToServer(Endpoints::GetLobbyEndpoint());

@@ -5,6 +5,7 @@
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/app/ISession.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/app/Rating.h"
 #include "framework/core/audio/KvAudio.h"
 #include "framework/services/consent/PrivacyPolicy.h"
 #include "framework/services/identity/KvAuth.h"
@@ -100,6 +101,7 @@ void StartServices(GameStage& stage) {
   runtime.Provide<ISession>();
   runtime.Provide<IPrivacyPolicy, PrivacyPolicy>(nullptr, KvAnalytics::Instance(), nullptr).Initialize();
   runtime.Provide<IKvLogin, StagedLogin>(stage);
+  runtime.Provide<IRatingProvider, Rating>(Rating::StoreAddress(), KvAnalytics::Instance());
   runtime.Keep<IAuthProvider>(KvAuthFactory::Create());
   StartShop();
   RegisterServices(GameServices::RegisterService<SignalDispatcher>(std::make_unique<SignalDispatcher>()));
@@ -116,6 +118,7 @@ GameStage::GameStage(StartAt where)
       Http([this](const HttpRequest& request) { return Services.Handle(request); }),
       start(where) {
   Services.Seed(1);
+  RemoteValues["PopupRatingConfig"] = R"({"enabled": false})";  // or it would cover every lobby from rank 5 on
   try {
     Launch();
     if (start == StartAt::SignedIn) SignInGuest();

@@ -8,6 +8,7 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "game/progression/milestones/MilestoneSignals.h"
+#include "game/settings/RatingController.h"
 
 namespace Gavelon {
 
@@ -29,8 +30,14 @@ const CharacterResponse* Find(const Roster& characters, const std::string& id) {
 }  // namespace
 
 CharacterModel::CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,
-                               const CharacterRepository& records, SignalDispatcher& signals)
-    : api(client), profile(playerProfile), currencyModel(balances), repository(records), signalDispatcher(signals) {
+                               const CharacterRepository& records, SignalDispatcher& signals,
+                               RatingController& ratingController)
+    : api(client),
+      profile(playerProfile),
+      currencyModel(balances),
+      repository(records),
+      signalDispatcher(signals),
+      rating(ratingController) {
   signals.AddListener<MilestoneProgressionNewRankSignal>(*this, [this] { roster.Invalidate(); });
   signals.AddListener<GameUserChangedSignal>(*this, [this] { roster.Invalidate(); });
   roster.OnRequestFailure.Listen(*this, [](const auto& failure) { KvDebug::LogError(failure.what()); });
@@ -85,6 +92,7 @@ Task<bool> CharacterModel::SendLevelUp(std::string characterId, std::string user
     GameApiClient::RequireSameUser(user);
     const CharacterResponse character = co_await api.Call(CharacterLevelUp, "{}", characterId);
     KvDebug::Log(Format("Character level up successful. ${0}", ToString(character)));
+    if (character.level == 1 || character.level >= rating.TriggerCharLevelUp) rating.ShowRatingPopup(false);
     co_return true;
   } catch (const RequestFailureException& failure) {
     KvDebug::LogError(failure.what());

@@ -16,6 +16,7 @@ namespace Gavelon {
 class CurrencyModel;
 class GameApiClient;
 class PlayerProfile;
+class RatingController;
 
 // The player's progress with one character.
 struct CharacterResponse {
@@ -37,7 +38,7 @@ struct OnUpdateCharacterSignal {
 class CharacterModel : public Owner {
  public:
   CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,
-                 const CharacterRepository& records, SignalDispatcher& signals);
+                 const CharacterRepository& records, SignalDispatcher& signals, RatingController& ratingController);
 
   // In the server's order. Null when the request fails; the next call sends it again.
   Task<std::shared_ptr<const Roster>> GetCharacters();
@@ -61,6 +62,7 @@ class CharacterModel : public Owner {
   CurrencyModel& currencyModel;
   const CharacterRepository& repository;
   SignalDispatcher& signalDispatcher;
+  RatingController& rating;
   Cached<Roster> roster{[this] { return FetchRoster(); }};
   std::string selectedCharacter;
 };

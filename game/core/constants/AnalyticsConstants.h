@@ -32,6 +32,7 @@ struct ScreenAnalyticConstants {
   static constexpr char AvatarPurchase[] = "AvatarPurchase";
   static constexpr char HurryOpenGacha[] = "HurryOpenGacha";
   static constexpr char PendingOpenGacha[] = "PendingOpenGacha";
+  static constexpr char NewsPopup[] = "NewsPopup";
 };
 
 // Analytics names for leagues and chests.

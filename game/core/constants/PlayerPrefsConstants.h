@@ -23,6 +23,8 @@ struct PlayerPrefsConstants {
   static constexpr char RATED_VERSION[] = "RatedVersion";
   static constexpr char HAS_RATED_KEY[] = "HasRated";
   static constexpr char IS_FIRST_TIME_RATING[] = "IsFirstTimeRating";
+  static constexpr char HAS_CLICKED_FAKE_DOOR[] = "HasClickedFakeDoor-";  // followed by the door's key
+  static constexpr char LAST_SHOWN_NEWS_VERSION[] = "lastShownNewsVersion";
   static constexpr char CURRENT_AUCTION[] = "CURRENT_AUCTION";
   static constexpr char LAST_ROOM_ID[] = "LAST_ROOM_ID";
   static constexpr char LAST_PAWN_DIRECT_SALE_DATETIME[] = "LAST_PAWN_DIRECT_SALE_DATETIME";

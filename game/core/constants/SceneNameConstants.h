@@ -31,6 +31,8 @@ struct SceneNameConstants {
   static constexpr char PopupPlayerOffLeague[] = "PopupPlayerOffLeague";
   static constexpr char LeagueOnboardingPopup[] = "LeagueOnboardingPopup";
   static constexpr char LeagueFinishedPopup[] = "PopupLeagueFinished";
+  static constexpr char NewsPopup[] = "NewsPopup";
+  static constexpr char SurveyScene[] = "SurveyScene";
 
   // Auction
   static constexpr char AuctionWorld[] = "AuctionWorld";
@@ -89,6 +91,7 @@ struct SceneNameConstants {
   // Settings and QA
   static constexpr char RatingPopup[] = "PopupRating";
   static constexpr char PopupFakeDoor[] = "PopupFakeDoor";
+  static constexpr char SettingsUI[] = "SettingsUI";
 
   // Reserved: nothing opens them yet
   static constexpr char Onboarding[] = "PopupOnboarding";

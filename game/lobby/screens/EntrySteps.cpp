@@ -16,6 +16,7 @@
 #include "game/pawnshop/haul/HaulSignals.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
+#include "game/settings/RatingController.h"
 
 namespace Gavelon {
 
@@ -71,12 +72,19 @@ static Task<> EvaluatePendingBox(Ref<LobbyController> lobby) {
   co_await OfferPendingChest();
 }
 
+static Task<> TriggerRatingPopup(Ref<LobbyController> lobby) {
+  auto& rating = GameServices::GetService<RatingController>();
+  const int rank = co_await GameServices::GetService<MilestoneProgressionModel>().GetCurrentRank();
+  if (rank < rating.TriggerRankUp || !rating.ShowRatingPopup(false)) co_return;
+  lobby->DisableLobbyLoading();
+  co_await rating.Prompt();
+}
+
 static Task<> ReopenPawnShop(Ref<LobbyController> lobby) {
   if (!GameServices::GetService<SignalBoard>().Consume<ReopenPawnShopSignal>()) co_return;
   co_await lobby->OpenSubScreen(SceneNameConstants::PawnShopLobby);
 }
 
-// The pawn shop comes last, because the others belong to the main view.
 std::vector<EntryStep> LobbyEntrySteps() {
   return {
       {"first chest", ShowFirstGachaAnimation},
@@ -85,7 +93,8 @@ std::vector<EntryStep> LobbyEntrySteps() {
       {"delivery", TriggerLobbyTruckAnimation},
       {"store chests", OpenStoreGachas},
       {"pending chest", EvaluatePendingBox},
-      {"pawn shop", ReopenPawnShop},
+      {"rating", TriggerRatingPopup},
+      {"pawn shop", ReopenPawnShop},  // last, because the others belong to the main view
   };
 }
 

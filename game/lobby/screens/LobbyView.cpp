@@ -16,6 +16,8 @@
 #include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/progression/milestones/screens/FeatureLockComponent.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
+#include "game/settings/screens/FakeDoorButton.h"
+#include "game/settings/screens/SettingsUI.h"
 #include "game/store/screens/HCVideoAdButton.h"
 #include "game/store/screens/LatePurchaseResults.h"
 #include "game/store/screens/NewProductOfferNotification.h"
@@ -90,8 +92,13 @@ void AddMainView(Widget& hud, LobbyController& lobby) {
   CaptionOf(play).Style.size = Huge;
   AddGachaHolder(view).Across(Anchor::Bottom, ChestRowHeight - Gap, Gap, TabBarHeight + Gap);
 
-  AddEditAvatarButton(AddSideColumn(view, "LeftButtons", Anchor::UpperLeft, Gap));
-  AddHCVideoAdButton(AddSideColumn(view, "RightButtons", Anchor::UpperRight, -Gap));
+  Stack& left = AddSideColumn(view, "LeftButtons", Anchor::UpperLeft, Gap);
+  AddEditAvatarButton(left);
+  AddClubsButton(left);
+
+  Stack& right = AddSideColumn(view, "RightButtons", Anchor::UpperRight, -Gap);
+  AddSettingsButton(right);
+  AddHCVideoAdButton(right);
 }
 
 // The avatar's face, or the profile's photo over it, and the name. The level goes below the name.

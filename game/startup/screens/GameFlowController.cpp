@@ -12,6 +12,7 @@
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/onboarding/OnboardingAnalytics.h"
+#include "game/settings/screens/PrivacyButton.h"
 #include "game/startup/screens/PopUpUI.h"
 #include "game/startup/screens/TitleScreen.h"
 #include "game/store/ads/IAdsService.h"
@@ -90,6 +91,7 @@ static void AddLogin(Object& root, GameFlowController& controller) {
   login.FitsContent = true;
   AddHeader(login, Localized("LoginTitle"));
   controller.playButton = AddButton(login, "PlayAsGuest", Localized("LoginGuestButton"));
+  AddPrivacyButton(login);
   controller.SocialLogin = login;
   login.GetObject().SetActive(false);
 }

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "game/core/popups/screens/BasicPopup.h"
+
+namespace Gavelon {
+
+// The prompt of the RatingController. It asks whether the player enjoys the game, and only then for a rating. The back
+// key is a refusal.
+class RatingView final : public BasicPopup {
+ public:
+  std::vector<Ref<Widget>> stars;
+  Ref<Widget> firstPage;
+  Ref<Widget> secondPage;
+
+  void Started() override;
+
+  void FirstOk();
+  void SecondOk();
+  void Cancel();
+  void Never();
+
+ protected:
+  void HandleBackKey() override { Never(); }
+
+ private:
+  Task<> PopStars();
+};
+
+void BuildRatingPopup(Object& root);
+
+}  // namespace Gavelon
