@@ -11,6 +11,7 @@
 #include "game/consent/screens/ConsentScenes.h"
 #include "game/core/popups/screens/PopupScenes.h"
 #include "game/gacha/screens/GachaScenes.h"
+#include "game/lobby/news/screens/NewsScenes.h"
 #include "game/lobby/screens/LobbyScenes.h"
 #include "game/onboarding/screens/OnboardingScenes.h"
 #include "game/pawnshop/catalog/screens/CatalogScenes.h"
@@ -48,6 +49,7 @@ void RegisterScenes() {
   RegisterHaulScenes(scenes);
   RegisterOnboardingScenes(scenes);
   RegisterSettingsScenes(scenes);
+  RegisterNewsScenes(scenes);
 }
 
 }  // namespace Gavelon

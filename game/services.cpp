@@ -32,6 +32,7 @@
 #include "game/database.h"
 #include "game/gacha/GachaController.h"
 #include "game/lobby/league/LeagueController.h"
+#include "game/lobby/news/SurveyService.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/catalog/CatalogModel.h"
 #include "game/pawnshop/directsale/DirectSaleModel.h"
@@ -76,7 +77,8 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<VirtualOffersAndTransactionsAnalytics>();
   Add<AuctionConnectionService>(dispatcher);
   Add<PhotoDownloader>();
-  Add<MilestoneProgressionModel>(balances, Records<MilestoneRepository>(), dispatcher, database);
+  auto& milestones = Add<MilestoneProgressionModel>(balances, Records<MilestoneRepository>(), dispatcher, database);
+  Add<SurveyService>(milestones);
   auto& cities = Add<CityProgressionModel>(balances, Records<CityRepository>(), Records<MilestoneRepository>());
   Add<AnalyticsService>(balances, CareerOf);
   Add<MatchAnalytics>();

@@ -8,6 +8,7 @@
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/screens/HudController.h"
 #include "game/gacha/screens/GachaHolderUI.h"
+#include "game/lobby/news/screens/NewsButtons.h"
 #include "game/lobby/screens/ButtonSelect.h"
 #include "game/lobby/screens/LobbyController.h"
 #include "game/lobby/screens/PawnShopNotificationBadge.h"
@@ -99,6 +100,9 @@ void AddMainView(Widget& hud, LobbyController& lobby) {
   Stack& right = AddSideColumn(view, "RightButtons", Anchor::UpperRight, -Gap);
   AddSettingsButton(right);
   AddHCVideoAdButton(right);
+  Stack& pages = AddColumn(right, "WebPages");  // a group, which can be hidden as a whole
+  AddNewsButton(pages);
+  AddSurveyButton(pages);
 }
 
 // The avatar's face, or the profile's photo over it, and the name. The level goes below the name.
