@@ -24,4 +24,9 @@ void CharacterConfig::Init(JsonNode node) {
   Rarity = node["rarity"].Text();
 }
 
+const CharacterLevelProgression* CharacterConfig::GetLevelProgression(int level) const {
+  const auto found = std::ranges::find(LevelProgression, level, &CharacterLevelProgression::level);
+  return found == LevelProgression.end() ? nullptr : &*found;
+}
+
 }  // namespace Gavelon

@@ -29,6 +29,8 @@ struct CharacterConfig {
 
   void Init(JsonNode node);
 
+  // What reaching this level costs. Null if there is no such level.
+  const CharacterLevelProgression* GetLevelProgression(int level) const;
   int GetLastLevel() const { return LevelProgression.empty() ? 0 : LevelProgression.back().level; }
 };
 

@@ -29,6 +29,11 @@ const CharacterResponse* Find(const Roster& characters, const std::string& id) {
 
 }  // namespace
 
+CharacterResponse StatusOf(const std::string& characterId, const Roster& characters) {
+  const CharacterResponse* character = Find(characters, characterId);
+  return character ? *character : CharacterResponse{.id = characterId};
+}
+
 CharacterModel::CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,
                                const CharacterRepository& records, SignalDispatcher& signals,
                                RatingController& ratingController)
@@ -38,8 +43,8 @@ CharacterModel::CharacterModel(GameApiClient& client, PlayerProfile& playerProfi
       repository(records),
       signalDispatcher(signals),
       rating(ratingController) {
-  signals.AddListener<MilestoneProgressionNewRankSignal>(*this, [this] { roster.Invalidate(); });
-  signals.AddListener<GameUserChangedSignal>(*this, [this] { roster.Invalidate(); });
+  signals.AddListener<MilestoneProgressionNewRankSignal>(*this, [this] { InvalidateCachedCharacterList(); });
+  signals.AddListener<GameUserChangedSignal>(*this, [this] { InvalidateCachedCharacterList(); });
   roster.OnRequestFailure.Listen(*this, [](const auto& failure) { KvDebug::LogError(failure.what()); });
 }
 
@@ -50,6 +55,11 @@ Task<Roster> CharacterModel::FetchRoster() {
   for (const auto [id, status] : response.Root().Members())
     characters.push_back({std::string(id), status["level"].Int(), status["tokens"].Int()});
   co_return characters;
+}
+
+void CharacterModel::InvalidateCachedCharacterList() {
+  roster.Invalidate();
+  OnInvalidateCache();
 }
 
 // A stale roster is never returned: it may be another user's.
@@ -68,7 +78,7 @@ Task<bool> CharacterModel::RequestCharacterLevelUp(std::string characterId) {
   roster.Invalidate();
   const bool hasSucceeded = co_await SendLevelUp(characterId, user);
   // Also after a failure, which may be a lost response. The response carries no balances.
-  roster.Invalidate();
+  InvalidateCachedCharacterList();
   currencyModel.InvalidateCache();
   co_return hasSucceeded;
 }

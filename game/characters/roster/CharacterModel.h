@@ -28,6 +28,9 @@ BOOST_DESCRIBE_STRUCT(CharacterResponse, (), (id, level, tokens))
 
 using Roster = std::vector<CharacterResponse>;
 
+// The progress with a character that the roster doesn't list is level 0, without tokens.
+CharacterResponse StatusOf(const std::string& characterId, const Roster& characters);
+
 // The player has selected a character.
 struct OnUpdateCharacterSignal {
   std::string name;  // its id
@@ -42,7 +45,8 @@ class CharacterModel : public Owner {
 
   // In the server's order. Null when the request fails; the next call sends it again.
   Task<std::shared_ptr<const Roster>> GetCharacters();
-  void InvalidateCachedCharacterList() { roster.Invalidate(); }
+  void InvalidateCachedCharacterList();
+  Event<> OnInvalidateCache;  // characters, levels or tokens have changed: read them again
 
   // Pays for the next level; level 1 unlocks the character. A failure is logged.
   Task<bool> RequestCharacterLevelUp(std::string characterId);
