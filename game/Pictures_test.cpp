@@ -12,6 +12,7 @@
 #include "game/characters/avatars/AvatarItemConfig.h"
 #include "game/characters/powers/PowerConfig.h"
 #include "game/characters/roster/CharacterConfig.h"
+#include "game/characters/roster/SkillConfig.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/items/ItemConfig.h"
@@ -87,6 +88,7 @@ TEST_F(ContentPicturesTest, People) {
   const Keys portraits = KeysOf<CharacterRepository>(&CharacterConfig::PortraitPhoto, "{}", morton);
   ExpectOwnPictures(KeysOf<CharacterRepository>(&CharacterConfig::FullPhoto, "{}", portraits));
   ExpectOwnPictures(KeysOf<CharacterRepository>(&CharacterConfig::TokenPhoto));
+  ExpectOwnPictures(KeysOf<SkillRepository>(&SkillConfig::Type, "Hud/skill_{}"));
   ExpectOwnPictures(KeysOf<PawnShopCustomersRepository>(&PawnShopCustomersConfig::customerPhotoPath));
   Keys figures = KeysOf<PawnShopCustomersRepository>(&PawnShopCustomersConfig::customerTemplate);
   for (const char* face : {"Customers/Happy/{}", "Customers/Angry/{}", "Customers/Suspicious/{}"})

@@ -8,6 +8,7 @@
 #include "game/auction/results/screens/ResultsScenes.h"
 #include "game/characters/avatars/screens/AvatarScenes.h"
 #include "game/characters/powers/screens/PowerScenes.h"
+#include "game/characters/roster/screens/CharacterScenes.h"
 #include "game/consent/screens/ConsentScenes.h"
 #include "game/core/popups/screens/PopupScenes.h"
 #include "game/gacha/screens/GachaScenes.h"
@@ -32,6 +33,7 @@ void RegisterScenes() {
   RegisterPopupScenes(scenes);
   RegisterPowerScenes(scenes);
   RegisterAvatarScenes(scenes);
+  RegisterCharacterScenes(scenes);
   RegisterConsentScenes(scenes);
   RegisterLobbyScenes(scenes);
   RegisterPawnShopScenes(scenes);

@@ -45,6 +45,7 @@ struct SceneNameConstants {
   static constexpr char CollectUI[] = "CollectUI";
 
   // Avatars, characters and powers
+  static constexpr char CharSelect[] = "CharSelect";
   static constexpr char AvatarCustomizationScene[] = "AvatarCustomization";
   static constexpr char AvatarPhotoBoothScene[] = "AvatarPhotoBooth";
   static constexpr char AvatarOnboardingScene[] = "AvatarOnboardingPopup";

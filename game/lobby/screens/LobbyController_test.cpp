@@ -196,8 +196,6 @@ TEST_F(LobbyNavigation, TheBackKeyLeavesASubScreenAndThenAsksBeforeQuitting) {
 }
 
 TEST_F(LobbyTest, ItsOwnSubScreensSendTheirSignalsAndAnalytics) {
-  RegisterIfMissing(SceneNameConstants::CharScreenUI, Layer::Panel);
-  RegisterIfMissing(SceneNameConstants::CatalogUI, Layer::Panel);
   OpenLobby();
   auto& dispatcher = stage.GetService<SignalDispatcher>();
   dispatcher.AddListener<OnOpenCitySelect>(Lobby(), [] { trace.push_back("cities"); });

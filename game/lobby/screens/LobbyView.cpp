@@ -63,6 +63,7 @@ void AddTabs(Widget& hud, LobbyController& lobby) {
   lobby.auctionButton->GetObject().Get<ButtonSelect>()->Selected = true;
   Button& catalog = AddTabButton(AddTabSlot(bar, 3), "Catalog", "album", Localized("LobbyCatalog"));
   AddFeatureLock(catalog, UnlockId::Catalog);
+  AddTabButton(AddTabSlot(bar, 4), "Characters", "bidders", Localized("LobbyCharacters"));
 }
 
 // Scaled about its feet.

@@ -50,6 +50,7 @@ std::vector<SubScreen> LobbySubScreens() {
        .ScreenName = ScreenAnalyticConstants::StoreScreen,
        .AccessEvent = "screen_store"},
       {.Scene = SceneNameConstants::CharScreenUI,
+       .Button = "Characters",
        .ClosesMainView = true,
        .Opened = Dispatch<OnLobbyCharacterUIGainFocus>,
        .Closed = Dispatch<OnLobbyCharacterUILoseFocus>,

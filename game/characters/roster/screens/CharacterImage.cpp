@@ -1,5 +1,8 @@
 #include "game/characters/roster/screens/CharacterImage.h"
 
+#include "engine/assets/Assets.h"
+#include "engine/core/Runtime.h"
+#include "engine/data/Format.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/characters/roster/CharacterModel.h"
 
@@ -17,6 +20,11 @@ void CharacterImage::UpdateCharacter(const std::string& characterId) {
   if (std::exchange(shownKey, key) == key) return;
   characterImage->SetPicture(nullptr);  // the previous character isn't shown during the load
   if (!key.empty()) characterImage->Load(key);
+}
+
+void LoadCharacterPicture(Image& image, const std::string& key, const std::string& characterId) {
+  if (!System<Assets>().HasPicture(key)) LogError(Format("Failed to load character portrait! {0} ", characterId));
+  image.Load(key);
 }
 
 Image& AddCharacterImage(WidgetParent parent, std::string name, CharacterImage::ImageType type) {

@@ -26,6 +26,9 @@ class CharacterImage final : public Component {
   std::string shownKey;
 };
 
+// Shows a picture of a character, or a placeholder when there is none, which is logged.
+void LoadCharacterPicture(Image& image, const std::string& key, const std::string& characterId);
+
 Image& AddCharacterImage(WidgetParent parent, std::string name, CharacterImage::ImageType type);
 
 }  // namespace Gavelon

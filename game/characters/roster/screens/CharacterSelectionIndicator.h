@@ -1,25 +1,29 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 #include "engine/ui/Toggle.h"
 #include "game/Gavelon.h"
 
 namespace Gavelon {
 
-// Marks the card of a character while that character is the selected one. Add it to the object of the card's Toggle.
+// Shows an object, the mark of a character's card, while that character is the selected one.
 class CharacterSelectionIndicator final : public Component {
  public:
-  std::string CharacterId;
-  Ref<Object> indicator;
+  CharacterSelectionIndicator(std::string characterId, Object& mark)
+      : CharacterId(std::move(characterId)), indicator(mark) {}
 
   void Enabled() override;
 
-  // Switches the toggle on. Its listeners are called once, even if it was on already.
+  // For a card that is a Toggle: switches it on. Its listeners are called once, even if it was on already.
   void Select();
 
  private:
   void UpdateCharacter(const std::string& characterId) { indicator->SetActive(characterId == CharacterId); }
+
+  std::string CharacterId;
+  Ref<Object> indicator;
 };
 
 }  // namespace Gavelon

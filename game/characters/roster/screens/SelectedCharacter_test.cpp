@@ -20,9 +20,8 @@ class SelectedCharacterWidgets : public testing::Test {
       figure = AddCharacterImage(*screen, "Figure", CharacterImage::ImageType::FULL);
       portrait = AddCharacterImage(*screen, "Portrait", CharacterImage::ImageType::PORTRAIT);
       toggle = AddSwitch(*screen, "Card");
-      card = toggle->GetObject().Add<CharacterSelectionIndicator>();
-      card->CharacterId = "char2";
-      card->indicator = toggle->GetObject().AddChild("Mark");
+      mark = toggle->GetObject().AddChild("Mark");
+      card = toggle->GetObject().Add<CharacterSelectionIndicator>("char2", *mark);
     });
     stage.Open("Screen");
   }
@@ -35,11 +34,11 @@ class SelectedCharacterWidgets : public testing::Test {
   std::string Shown() {
     stage.Pass(0.1);
     const auto keyOf = [](const Image& image) { return image.Style.picture ? image.Style.picture->Key : "-"; };
-    return Format("{0} {1}{2}", keyOf(*figure), keyOf(*portrait), card->indicator->IsActive() ? " marked" : "");
+    return Format("{0} {1}{2}", keyOf(*figure), keyOf(*portrait), mark->IsActive() ? " marked" : "");
   }
 
   Testing::GameStage stage;
-  Ref<Object> screen;
+  Ref<Object> screen, mark;
   Ref<Image> figure, portrait;
   Ref<Toggle> toggle;
   Ref<CharacterSelectionIndicator> card;

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/ui/Widgets.h"
+#include "game/characters/roster/CharacterModel.h"
+#include "game/characters/roster/screens/TokenBar.h"
+
+namespace Gavelon {
+
+// The card of a character, in the colour of its rarity: an owned one shows its skills, a locked one the tokens that
+// unlock it. The selected one has a frame. A tap opens the details.
+class CharacterPanelUI final : public Button {
+ public:
+  CharacterConfig config;
+
+  Ref<Image> characterPortrait;
+  Ref<Label> characterName;
+  Ref<Label> characterLevel;
+  Ref<Label> characterDescription;  // the names of its skills
+  Ref<Image> padlock;
+  Ref<TokenBar> tokens;
+
+  void Init(const CharacterResponse& status);
+};
+
+// It is named by the character's id.
+CharacterPanelUI& AddCharacterPanel(WidgetParent list, const CharacterConfig& config);
+
+}  // namespace Gavelon

@@ -1,0 +1,67 @@
+#include "game/characters/roster/screens/CharacterUI.h"
+
+#include <algorithm>
+
+#include "engine/motion/Animator.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/services/localization/Localize.h"
+#include "game/core/config/RarityConfig.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/popups/screens/BasicPopup.h"
+#include "game/lobby/screens/LobbyView.h"
+
+namespace Gavelon {
+namespace {
+
+const AnimatorController ListMotion{
+    .States = {{.Name = "Enter", .Length = 0.35, .Moves = {FadeFrom(0), SlideYFrom(-90, 0, Ease::OutCubic)}}}};
+
+CharacterModel& Model() { return GameServices::GetService<CharacterModel>(); }
+
+void ShowOnboarding() {
+  if (KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::HAS_SHOWN_CHAR_ONBOARDING, false)) return;
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_CHAR_ONBOARDING, true);
+  ShowPopup(SceneNameConstants::CharacterOnboardingPopup);
+}
+
+}  // namespace
+
+void CharacterUI::Started() {
+  Model().OnInvalidateCache.Listen(*this, [this] { InitCharacterPanels(); });
+  Localization::OnLocalizationLanguageChange().Listen(*this, [this] { InitCharacterPanels(); });
+  InitCharacterPanels();
+}
+
+// Without a response, a new screen shows every character as locked, and an open one stays as it is.
+Task<> CharacterUI::InitCharacterPanels() {
+  const auto response = co_await Model().GetCharacters();
+  if (!response && !panels.empty()) co_return;
+  const Roster& roster = response ? *response : Roster();
+  if (panels.empty()) BuildPanels(roster);
+  for (const Ref<CharacterPanelUI>& panel : panels) panel->Init(StatusOf(panel->config.Id, roster));
+}
+
+void CharacterUI::BuildPanels(const Roster& roster) {
+  auto characters = GameServices::GetService<CharacterRepository>().GetAllConfigs();
+  std::ranges::stable_sort(characters, std::greater(), [&](const CharacterConfig& character) {
+    return RarityTypes::GetPriority(character.Rarity) + (StatusOf(character.Id, roster).level > 0 ? 100 : 0);
+  });
+  spinner->GetObject().Destroy();
+  Stack& list = AddColumn(*scrollRect, "Characters");
+  list.GetObject().Add<Animator>(ListMotion);
+  for (const CharacterConfig& character : characters) panels.emplace_back(AddCharacterPanel(list, character));
+  ShowOnboarding();
+}
+
+void BuildCharacterScreen(Object& root) {
+  auto& screen = root.Add<CharacterUI>();
+  Widget& room = AddSubScreen(root, "Room");
+  AddBackground(room);
+  screen.scrollRect = AddScrollView(room, "Scroll");
+  AddOutlinedText(*screen.scrollRect, "Title", Localized("LobbyCharacters"), Theme::Title);
+  screen.spinner = AddSpinner(room);
+}
+
+}  // namespace Gavelon
