@@ -8,8 +8,9 @@ using namespace Gavelon;
 
 static void MeasureIdleLobby(Report& report, Testing::Stage& stage) {
   Screen screen({.HasWindow = false});
+  // So short that no countdown changes.
   const auto frame = [&] {
-    stage.Runtime().Frame(1.0 / 60);
+    stage.Runtime().Frame(0.0001);
     screen.Draw(DrawScenes);
   };
   frame();  // fills the caches of textures

@@ -5,6 +5,7 @@ void MeasureBidding(Report& report);
 void MeasureChests(Report& report);
 void MeasureConfiguration(Report& report);
 void MeasureData(Report& report);
+void MeasureEvents(Report& report);
 void MeasureFrame(Report& report);
 void MeasureLots(Report& report);
 void MeasureMatches(Report& report);
@@ -27,6 +28,7 @@ int main(int count, char** arguments) {
   MeasureChests(report);
   MeasureConfiguration(report);
   MeasureData(report);
+  MeasureEvents(report);
   MeasureFrame(report);
   MeasureLots(report);
   MeasureMatches(report);

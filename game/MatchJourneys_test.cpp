@@ -141,13 +141,13 @@ class MatchJourney : public testing::Test {
     stage.Tap("Haul/Sell");
   }
 
-  // Skips the collecting, and accepts whatever else stands between the end of a match and the lobby.
-  void GoOnToLobby() {
+  // Skips the collecting, and accepts whatever else stands between the end of a match and this button of the lobby.
+  void GoOnToLobby(std::string_view buttonOfLobby = "Play") {
     PassUntil([&] {
       for (const char* button : {"Collect/Skip", "Results/Ok", "CloseAd"})
         if (CanTap(button)) stage.Tap(button);
       if (CanTap("Haul/Sell")) SellHaul();
-      return IsOpen("LobbyUI") && CanTap("Play");
+      return IsOpen("LobbyUI") && CanTap(buttonOfLobby);
     });
     Pass(1);
   }
@@ -268,6 +268,17 @@ class WholeMatch : public MatchJourney {
     return total * 5 / 4;
   }
 
+  // Bids for every lot up to a fair price, which wins the match.
+  void WinMatch() {
+    HurryUntil([&] {
+      const int lot = Room().GetCurrentLotIndex();
+      if (IsLotIn(lot, LotStatus::PLAY) && CanTap("BidButton") && !Leads(lot) &&
+          Room().GetNextBidValue() < FairPriceOf(lot))
+        stage.Tap("BidButton");
+      return IsLotIn(4, LotStatus::FINISHED);
+    });
+  }
+
   void ExpectEvent(const std::string& name, std::initializer_list<std::string> values) {
     const auto events = EventsNamed(name);
     ASSERT_EQ(events.size(), 1) << name;
@@ -285,7 +296,7 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
 
   TapWhenReady("Play");  // after the first chest
   Pass(5);               // a new city and a new power burst their locks
-  stage.Drag("Cities", {600, 0});
+  stage.Drag("Pages", {600, 0});
   Pass(1);
   if (stage.Get<PowerSelection>("City01/calculator").State() != PowerSelectorState::Selected)
     stage.Tap("City01/calculator");
@@ -349,13 +360,7 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
 
 TEST_F(WholeMatch, BringsTheWinnerAChest) {
   EnterWaitingRoom();
-  HurryUntil([&] {
-    const int lot = Room().GetCurrentLotIndex();
-    if (IsLotIn(lot, LotStatus::PLAY) && CanTap("BidButton") && !Leads(lot) &&
-        Room().GetNextBidValue() < FairPriceOf(lot))
-      stage.Tap("BidButton");
-    return IsLotIn(4, LotStatus::FINISHED);
-  });
+  WinMatch();
   GoOnToLobby();
   ExpectLobby();
   ASSERT_EQ(stage.StoredPlayer().chestSlots.size(), 2) << "the player has to win: bid otherwise";
@@ -366,6 +371,19 @@ TEST_F(WholeMatch, BringsTheWinnerAChest) {
   stage.Tap("Slot2");
   PassUntil([&] { return CanTap("OpenNow"); });
   EXPECT_EQ(stage.TextOf("OpenNow/Price"), "6") << "while another chest is being unlocked";
+}
+
+TEST_F(WholeMatch, AtAnEventBringsTheWinnerItsPrize) {
+  stage.Tap("Events");
+  TapWhenReady("event01/Play");
+  PassUntil([&] { return CanTap("WaitingRoom/Cancel"); });
+  WinMatch();
+  GoOnToLobby("Claim");
+  EXPECT_TRUE(stage.Has("First place!")) << "the player has to win: bid otherwise";
+  EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "3000x");
+  stage.Tap("Claim");
+  GoOnToLobby();
+  ExpectLobby();
 }
 
 // ---- ways out ----

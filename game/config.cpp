@@ -21,8 +21,8 @@
 #include "game/pawnshop/energy/EnergyConfig.h"
 #include "game/pawnshop/haul/HaulConfig.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
-#include "game/progression/GiftConfig.h"
 #include "game/progression/events/EventsConfig.h"
+#include "game/progression/gifts/GiftConfig.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/store/StoreItemConfig.h"
 

@@ -20,6 +20,8 @@
 #include "game/pawnshop/haul/screens/HaulScenes.h"
 #include "game/pawnshop/shop/screens/PawnShopScenes.h"
 #include "game/progression/cities/screens/CityScenes.h"
+#include "game/progression/events/screens/EventScenes.h"
+#include "game/progression/gifts/screens/GiftScenes.h"
 #include "game/progression/milestones/screens/MilestoneScenes.h"
 #include "game/settings/screens/SettingsScenes.h"
 #include "game/startup/screens/StartupScenes.h"
@@ -43,6 +45,8 @@ void RegisterScenes() {
   RegisterHudScenes(scenes);
   RegisterCityScenes(scenes);
   RegisterMilestoneScenes(scenes);
+  RegisterEventScenes(scenes);
+  RegisterGiftScenes(scenes);
   RegisterResultsScenes(scenes);
   RegisterLotScenes(scenes);
   RegisterInspectScenes(scenes);

@@ -42,7 +42,13 @@
 #include "game/progression/Career.h"
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/events/EventModel.h"
+#include "game/progression/gifts/GiftsModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
+#include "game/progression/notifications/LocalNotificationController.h"
+#include "game/progression/notifications/PawnShopNotification.h"
+#include "game/progression/notifications/ProgressionNotification.h"
+#include "game/progression/notifications/RankingNotifications.h"
+#include "game/progression/notifications/RetentionDaysNotification.h"
 #include "game/settings/RatingController.h"
 #include "game/store/StoreController.h"
 #include "game/store/ads/AdsService.h"
@@ -59,6 +65,12 @@ static Implementation& Add(Arguments&&... arguments) {
 template <class Repository>
 static const Repository& Records() {
   return GameServices::GetService<Repository>();
+}
+
+template <class Provider, class... Arguments>
+static void AddNotifications(Arguments&&... arguments) {
+  GameServices::GetService<LocalNotificationController>().RegisterNotificationProvider(
+      Add<Provider>(std::forward<Arguments>(arguments)...));
 }
 
 void RegisterServices(SignalDispatcher& dispatcher) {
@@ -97,11 +109,17 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   auto& avatars = Add<AvatarController>(client, balances, dispatcher);
   Add<AvatarPhotoBoothView>(avatars);
   Add<OnboardingDAO>();
-  Add<LeagueController>(client, balances, Records<MilestoneRepository>());
+  auto& leagues = Add<LeagueController>(client, balances, Records<MilestoneRepository>());
   auto& rating = Add<RatingController>();
   Add<CharacterModel>(client, profile, balances, Records<CharacterRepository>(), dispatcher, rating);
   Add<GachaController>(client, balances, Records<GachaRepository>(), dispatcher);
+  Add<GiftsModel>(client);
   Add<BgmManager>();
+  Add<LocalNotificationController>();
+  AddNotifications<RetentionDaysNotification>();
+  AddNotifications<PawnShopNotification>(pawnShop, database);
+  AddNotifications<ProgressionNotification>(milestones);
+  AddNotifications<RankingNotifications>(leagues, dispatcher);
   Add<ConnectionHandler>().ConnectToServer(Endpoints::GetLobbyEndpoint());
   InitAdsService(dispatcher);
   Add<MemoryAnalytics>(dispatcher);

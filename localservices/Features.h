@@ -30,12 +30,13 @@ std::vector<Route> EnergyRoutes();
 std::vector<Route> CatalogRoutes();
 std::vector<Route> DirectSaleRoutes();
 std::vector<Route> PageRoutes();
+std::vector<Route> GiftRoutes();
 
 inline constexpr std::vector<Route> (*Features[])() = {
     IdentityRoutes,    SocialLoginRoutes, PushRoutes,       StorageRoutes, ConfigurationRoutes, ProfileRoutes,
     MatchmakingRoutes, AdsRoutes,         PowerRoutes,      RosterRoutes,  AvatarRoutes,        LeagueRoutes,
     LogRoutes,         DlcRoutes,         StoreRoutes,      HaulRoutes,    ChestRoutes,         PawnShopRoutes,
-    EnergyRoutes,      CatalogRoutes,     DirectSaleRoutes, PageRoutes,
+    EnergyRoutes,      CatalogRoutes,     DirectSaleRoutes, PageRoutes,    GiftRoutes,
 };
 
 }  // namespace LocalServices

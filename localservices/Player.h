@@ -117,6 +117,14 @@ struct HaulMove {
 };
 BOOST_DESCRIBE_STRUCT(HaulMove, (), (request, value, paid, modifier))
 
+// Something that the player has been given outside the game's rules. Its rewards are granted when it is assigned.
+struct Gift {
+  std::string id;  // of a gift of the content
+  std::string user;
+  bool notified = false;  // the game has shown it
+};
+BOOST_DESCRIBE_STRUCT(Gift, (), (id, user, notified))
+
 struct Player {
   std::string id;
   std::size_t version = 0;  // the number of upgrades that this record has had
@@ -137,13 +145,14 @@ struct Player {
   HaulMove lastHaul;
   std::map<std::string, std::string> collected;  // each item ever received, and its best condition
   std::vector<std::string> directSales;          // the receipts that have been used
+  std::vector<Gift> gifts;
 
   bool Owns(const std::string& character) const;
 };
 BOOST_DESCRIBE_STRUCT(Player, (),
                       (id, version, profile, currencies, storage, dailyVideo, characters, chests, chestSlots,
                        timedChests, pendingChest, lastPendingRewards, avatar, dailyPurchases, pawned, lastSale,
-                       lastHaul, collected, directSales))
+                       lastHaul, collected, directSales, gifts))
 
 // A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);

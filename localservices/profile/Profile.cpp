@@ -17,7 +17,8 @@ static std::string CheckedName(std::string name) {
 }
 
 static std::string GetMe(Player& player, const Call&) {
-  return JsonObject("profile", player.profile, "currencies", player.currencies, "storage", player.storage);
+  return JsonObject("profile", player.profile, "currencies", player.currencies, "storage", player.storage, "gifts",
+                    player.gifts);
 }
 
 static std::string GetProfile(Player& player, const Call&) { return ToJson(player.profile); }

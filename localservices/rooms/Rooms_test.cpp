@@ -309,6 +309,19 @@ TEST_F(RoomsTest, TheBooksSellJunkChargeNoExtraMoneyAndGiveTheWinnerAChest) {
   EXPECT_EQ(Stored(ann).chestSlots.size(), 2) << "the winner gets a chest";
 }
 
+TEST_F(RoomsTest, AnEventGivesItsPrizesToTheFirstTwoPlaces) {
+  const auto coinsAfter = [&](int place) {
+    Change(ann, [](Player& player) { player.currencies = {.softCurrency = 1000, .rank = 5}; });
+    services.Transact("a test", [&](const Transaction& all) {
+      Settle({.UserId = ann.Id, .Place = place}, Venue(all.Content, "event01"), all);
+    });
+    return Stored(ann).currencies.softCurrency;
+  };
+  EXPECT_EQ(coinsAfter(0), 1000 - 150 + 3000);
+  EXPECT_EQ(coinsAfter(1), 1000 - 150 + 1200);
+  EXPECT_EQ(coinsAfter(2), 1000 - 150);
+}
+
 TEST_F(RoomsTest, APlayerWhoNeverReturnsIsSettledOnce) {
   Change(bob, [](Player& player) { player.currencies.rank = 30; });
   Sit(ann);

@@ -29,6 +29,11 @@ int TrophiesFor(int place, int rank, const Venue& venue) {
   return venue.Config["trophyRewards"][static_cast<std::size_t>(place)].Int();
 }
 
+// An event's prizes. Equal profits share the better one.
+void GrantPrize(Player& player, int place, const Venue& venue, const Transaction& transaction) {
+  Grant(player, venue.Config["prizes"][static_cast<std::size_t>(place)]["rewards"], transaction);
+}
+
 }  // namespace
 
 int EntryCost(const Venue& venue, std::string_view entryId) {
@@ -45,6 +50,7 @@ Earnings Settle(const Result& result, const Venue& venue, const Transaction& tra
   for (const ItemState& item : result.Things) Deliver(player, item, venue, transaction);
   Earnings earnings{TrophiesFor(result.Place, rank, venue)};
   Credit(player, "trophies", earnings.Trophies, transaction);
+  GrantPrize(player, result.Place, venue, transaction);
   if (result.Place == 0) GrantTimedChest(player, transaction);
   if (player.currencies.rank > rank) earnings.NewRank = player.currencies.rank;
   return earnings;

@@ -12,6 +12,9 @@ struct RemoteConfigKeys {
   static constexpr char CurrentNews[] = "CurrentNews";
   static constexpr char Survey[] = "SurveyRemoteConfig";
   static constexpr char PrivacyOnLoginScreen[] = "EnabledPrivacyTermsOnSocialScreen";
+  static constexpr char RetentionDaysNotification[] = "RetentionDaysLocalNotification";
+  static constexpr char PawnShopNotification[] = "PawnShopLocalNotification";
+  static constexpr char ProgressionNotification[] = "ProgressionLocalNotification";
 };
 
 }  // namespace Gavelon

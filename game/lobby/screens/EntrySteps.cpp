@@ -4,6 +4,7 @@
 #include "engine/core/Waits.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/gacha/GachaController.h"
 #include "game/gacha/screens/GachaHolderUI.h"
@@ -14,6 +15,8 @@
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/haul/HaulSignals.h"
+#include "game/progression/events/EventModel.h"
+#include "game/progression/events/screens/EventPopups.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
 #include "game/settings/RatingController.h"
@@ -30,6 +33,16 @@ static Task<> ShowFirstGachaAnimation(Ref<LobbyController> lobby) {
   lobby->DisableLobbyLoading();
   Chests().MarkGachaIntroSeen();
   co_await lobby->GetObject().GetInChildren<GachaHolderUI>()->ShowFirstChest();
+}
+
+// Only the first two places of an event have a prize.
+static Task<> TriggerEventReward(Ref<LobbyController> lobby) {
+  const auto result = GameServices::GetService<SignalBoard>().Consume<EventAuctionResults>();
+  const RewardConfig* prize =
+      result ? GameServices::GetService<EventModel>().GetPrize(result->EventId, result->PlayerPosition) : nullptr;
+  if (!prize) co_return;
+  lobby->DisableLobbyLoading();
+  co_await ShowPopup(SceneNameConstants::EventsReward, EventPrizeSignal{result->PlayerPosition, *prize});
 }
 
 // The truck of the last haul delivers what the player has kept.
@@ -90,6 +103,7 @@ std::vector<EntryStep> LobbyEntrySteps() {
       {"first chest", ShowFirstGachaAnimation},
       {"haul", OpenHaul},
       {"trophies", TriggerTrophiesToHud},
+      {"event prize", TriggerEventReward},
       {"delivery", TriggerLobbyTruckAnimation},
       {"store chests", OpenStoreGachas},
       {"pending chest", EvaluatePendingBox},

@@ -15,6 +15,7 @@
 #include "game/lobby/screens/PlayerPanel.h"
 #include "game/pawnshop/energy/screens/EnergyPopup.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
+#include "game/progression/events/screens/EventLobbyButtonUI.h"
 #include "game/progression/milestones/screens/FeatureLockComponent.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
 #include "game/settings/screens/FakeDoorButton.h"
@@ -96,6 +97,7 @@ void AddMainView(Widget& hud, LobbyController& lobby) {
 
   Stack& left = AddSideColumn(view, "LeftButtons", Anchor::UpperLeft, Gap);
   AddEditAvatarButton(left);
+  AddEventsButton(left);
   AddClubsButton(left);
 
   Stack& right = AddSideColumn(view, "RightButtons", Anchor::UpperRight, -Gap);

@@ -40,6 +40,7 @@ std::vector<SubScreen> LobbySubScreens() {
        .Button = "Play",
        .Opened = Dispatch<OnOpenCitySelect>,
        .ScreenName = ScreenAnalyticConstants::ProgressionScreen},
+      {.Scene = SceneNameConstants::EventsSelectionUI, .Button = "Events", .ClosesMainView = true},
       {.Scene = SceneNameConstants::MilestonesScreen,
        .Button = "Milestones",
        .ClosesMainView = true,

@@ -18,6 +18,13 @@ std::vector<const EventsConfig*> EventModel::GetActiveEvents() const {
   return active;
 }
 
+const RewardConfig* EventModel::GetPrize(std::string_view eventId, int place) const {
+  const EventsConfig* event = events.GetConfig(eventId);
+  if (!event || place < 0 || place > 1 || place >= std::ssize(event->Prizes)) return nullptr;
+  const std::vector<RewardConfig>& rewards = event->Prizes[static_cast<std::size_t>(place)].rewards;
+  return rewards.empty() ? nullptr : &rewards.front();
+}
+
 Task<bool> EventModel::HasMinimumMoneyForEvent(const EventsConfig* event) {
   co_return HasMinimumMoney(*event, *co_await currencyModel.Require());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Owner.h"
@@ -19,6 +20,9 @@ class EventModel : public Owner {
   const std::deque<EventsConfig>& GetAllEvents() const { return events.GetAllConfigs(); }
   // Those that haven't ended, the first to end first. The start date doesn't matter.
   std::vector<const EventsConfig*> GetActiveEvents() const;
+
+  // What the player has won with this place, counted from 0. Null when the event is unknown or has no prize for it.
+  const RewardConfig* GetPrize(std::string_view eventId, int place) const;
 
   Task<bool> HasMinimumMoneyForEvent(const EventsConfig* event);
   Task<bool> HasMinimumTicketsForEvent(const EventsConfig* event);

@@ -10,6 +10,7 @@
 #include "game/core/audio/AudioGameProvider.h"
 #include "game/core/persistence/GameSaveInformation.h"
 #include "game/migrations.h"
+#include "game/startup/screens/AppController.h"
 #include "game/startup/screens/GameInitialization.h"
 #include "game/startup/screens/SplashLoadingScreen.h"
 #include "game/store/shop/KvShop.h"
@@ -34,6 +35,7 @@ void KvInitialization::Started() {
 void BuildKvInitialization(Object& root) {
   root.AddChild("AppTracker").Add<AppTracker>();
   root.AddChild("KvInitialization").Add<KvInitialization>();
+  root.AddChild("AppController").Add<AppController>();
 }
 
 }  // namespace Gavelon

@@ -90,7 +90,8 @@ void ResultsController::ReportEventResult() {
   const auto arena = board.Look<AuctionArenaParams>();
   if (!arena || !arena->IsEvent || !localRow) return;
   SetTransactionSource("Event");
-  board.Publish(EventAuctionResults{.PlayerPosition = *localRow, .EventId = arena->CityId});
+  const int place = PlaceOf(rows[static_cast<std::size_t>(*localRow)], rows);  // as the player reads it
+  board.Publish(EventAuctionResults{.PlayerPosition = place - 1, .EventId = arena->CityId});
 }
 
 // The server has put the chest into a slot, behind the others. If they were all taken, it is the pending one.

@@ -5,6 +5,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/services/localization/Localize.h"
+#include "game/progression/cities/screens/Postcard.h"
 
 namespace Gavelon {
 
@@ -12,8 +13,6 @@ namespace {
 
 using namespace Theme;
 
-constexpr float Border = 26;
-constexpr float DetailsHeight = 580;  // of the part below the photo
 constexpr double BurstSeconds = 0.6;
 
 // "Opening" rattles the padlock until it bursts, and ends in "Unlock".
@@ -37,8 +36,6 @@ const AnimatorController CardMotion{
                    SlideYFrom(-50).Of("Details")}},
     }};
 
-const AnimatorController PopIn{.States = {{.Name = "Pop", .Length = Smooth, .Moves = {ScaleFrom(0.4f)}}}};
-
 // The faces of a card. Its animator's state decides which of them are shown.
 struct Faces {
   Ref<Widget> city, locked, unlocked, comingSoon;
@@ -50,43 +47,22 @@ Widget& AddFace(WidgetParent parent, std::string name) {
   return face;
 }
 
-Widget& AddPhotoArea(Widget& face) {
-  Widget& area = AddWidget<Widget>(face, "PhotoArea").Filling(Border);
-  area.Size.y = -(Border + DetailsHeight);
-  area.GetObject().Position.y = (DetailsHeight - Border) / 2;
-  return area;
-}
-
-Image& AddPhoto(Widget& area, std::string_view key = {}) {
-  Image& photo = AddImage(area, "Photo", key).Filling();
-  photo.Style.keepsAspect = false;  // a scene fills any shape
-  AddImage(area, "Airmail", "Postcard/airmail").Across(Anchor::Bottom, 18, 0, -18).Style.keepsAspect = false;
-  return photo;
-}
-
-Stack& AddBelowPhoto(Widget& face, std::string name) {
-  Stack& column = AddColumn(face, std::move(name), Gap).Across(Anchor::Bottom, DetailsHeight - 18);
-  column.FitsContent = false;
-  column.Padding = Border;
-  return column;
+Label& AddGreeting(Widget& area, const LabelText& from) {
+  Widget& greeting = AddWidget<Widget>(area, "Greeting").At(Anchor::UpperLeft, {Gap, -Gap}).Sized(472, 170);
+  greeting.GetObject().Rotation = 4;
+  AddOutlinedText(greeting, "From", from, Body).Across(Anchor::Top, 56).Style.horizontal = Align::Start;
+  Label& name = AddOutlinedText(greeting, "Name", "", 84).Across(Anchor::Top, 120, 0, -50);
+  name.Style.horizontal = Align::Start;
+  name.Style.vertical = Align::Start;
+  name.Style.wraps = false;  // a Japanese name would break in the middle of a word
+  return name;
 }
 
 void AddCity(Widget& face, CityPanelUI& panel) {
   Widget& area = AddPhotoArea(face);
   panel.cityPhoto = AddPhoto(area);
-
-  Widget& greeting = AddWidget<Widget>(area, "Greeting").At(Anchor::UpperLeft, {Gap, -Gap}).Sized(472, 170);
-  greeting.GetObject().Rotation = 4;
-  AddOutlinedText(greeting, "From", Localized("CityGreeting"), Body).Across(Anchor::Top, 56).Style.horizontal =
-      Align::Start;
-  panel.cityName = AddOutlinedText(greeting, "Name", "", 84).Across(Anchor::Top, 120, 0, -50);
-  panel.cityName->Style.horizontal = Align::Start;
-  panel.cityName->Style.vertical = Align::Start;
-  panel.cityName->Style.wraps = false;  // a Japanese name would break in the middle of a word
-
-  Image& stamp = AddImage(area, "Stamp", "Postcard/stamp").At(Anchor::UpperRight, {24, 24}).Sized(230, 230);
-  stamp.GetObject().Rotation = -7;
-  panel.cityBadge = AddImage(stamp, "Badge").Filling(38);
+  panel.cityName = AddGreeting(area, Localized("CityGreeting"));
+  panel.cityBadge = AddStamp(area);
 }
 
 void AddLocked(Widget& face, CityPanelUI& panel) {
@@ -135,19 +111,12 @@ void AddActions(Stack& details, CityPanelUI& panel) {
   AddSpinner(*panel.adSpinner).Dots = Teal.Bottom;
 }
 
-void AddWarning(Widget& photoArea, CityPanelUI& panel) {
-  Box& warning = AddWidget<Box>(photoArea, "NotEnoughMoney").At(Anchor::Bottom, {0, Gap}).Sized(440, 76);
-  warning.Style = Surface(Brick, 38, 4, 10);
-  AddText(warning, "Text", Localized("CityNotEnoughMoney"), Body, Cream).Filling(Tight).Style.weight = FontWeight::Bold;
-  warning.GetObject().Add<Animator>(PopIn);
-  panel.notEnoughMoneyWarning = warning;
-}
-
 void AddUnlocked(Widget& face, CityPanelUI& panel) {
   Widget& area = AddPhotoArea(face);
   panel.leagueTag = AddImage(area, "LeagueTag").At(Anchor::LowerLeft, {4, 4}).Sized(136, 136);
-  panel.leagueTag->GetObject().Add<Animator>(PopIn);
-  AddWarning(area, panel);
+  panel.leagueTag->GetObject().Add<Animator>(PostcardPopIn);
+  panel.notEnoughMoneyWarning =
+      AddPostcardWarning(area, "NotEnoughMoney", Localized("CityNotEnoughMoney")).At(Anchor::Bottom, {0, Gap});
   Stack& details = AddBelowPhoto(face, "Details");
   AddFee(details, panel);
   AddPowers(details, panel);
@@ -182,17 +151,14 @@ void PlayEffects(CityPanelUI& panel, std::string_view state) {
   if (state == "Rattle") KvApp::Audio().PlaySound("sfx_padlock");
   if (state != "Burst") return;
   KvApp::Audio().PlaySound("sfx_generic_unlock");
-  PlayBurst(panel, "Particles/spark", Bursts::Sparks).At(Anchor::Center, {0, DetailsHeight / 2});
+  PlayBurst(panel, "Particles/spark", Bursts::Sparks).At(Anchor::Center, {0, PostcardDetailsHeight / 2});
   PlayBurst(panel, "Particles/confetti", Bursts::Confetti);
 }
 
 }  // namespace
 
 CityPanelUI& AddCityPostcard(WidgetParent parent) {
-  Box& paper = AddWidget<Box>(parent, "Postcard").Filling(Tight / 2);
-  paper.AnchorMin.x = paper.AnchorMax.x = Anchor::Center.x;
-  paper.Size.x = PostcardWidth;
-  paper.Style = Surface({Cream, Cardboard.Top, Cardboard.Edge}, 20, 0, 24);
+  Box& paper = AddPostcard(parent, {Cream, Cardboard.Top, Cardboard.Edge});
   auto& panel = paper.GetObject().Add<CityPanelUI>();
   const Faces faces{AddFace(paper, "City"), AddFace(paper, "Locked"), AddFace(paper, "Unlocked"),
                     AddFace(paper, "Coming")};

@@ -4,8 +4,6 @@
 
 namespace Gavelon {
 
-inline constexpr float PostcardWidth = 780;
-
 // The widgets and the animation of a city's card. It is as high as its parent, and its photo takes the spare height.
 CityPanelUI& AddCityPostcard(WidgetParent parent);
 

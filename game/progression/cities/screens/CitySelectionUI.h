@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "engine/ui/Widgets.h"
 #include "game/progression/cities/screens/CityPanelUI.h"
+#include "game/progression/cities/screens/PostcardScreen.h"
 
 namespace Gavelon {
 
@@ -13,27 +13,15 @@ namespace Gavelon {
 //   stage.Tap("City01/Play");
 class CitySelectionUI final : public Component {
  public:
-  Ref<SnapList> snap;
-  Ref<Stack> pageDots;
-  Ref<Button> backButton;
+  Ref<PostcardScreen> postcards;
 
-  void Started() override;
+  void Started() override { InitCityPanels(); }
 
  private:
-  struct Page {
-    Ref<Widget> card;
-    Ref<Button> cover;  // over a card that only peeks in: a tap scrolls to it, and can't start its match
-    Ref<Widget> dot;
-  };
-
   Task<> InitCityPanels();
   void ShowCities(const std::vector<CityProgression>& cities);
-  CityPanelUI& AddPage(std::string name);
-  void ArrangePages();
   Task<> ShowLeagueTags();
-  static void HandleBackkey();
 
-  std::vector<Page> pages;
   std::vector<Ref<CityPanelUI>> cityPanels;  // in the order of the cities
 };
 

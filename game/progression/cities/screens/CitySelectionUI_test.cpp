@@ -47,7 +47,7 @@ class CitySelection : public testing::Test {
     OpenCitiesWith(20, [&](auto& has) { has.softCurrency = coins; });
   }
 
-  int CurrentPage() const { return stage.Get<SnapList>("Cities").CurrentPage(); }
+  int CurrentPage() const { return stage.Get<SnapList>("Pages").CurrentPage(); }
   const std::string& StateOf(const std::string& city) const { return stage.Get<Animator>(city + "/Postcard").State(); }
   PowerSelectorState PickerState(std::string_view path) const { return stage.Get<PowerSelection>(path).State(); }
   bool CanPlay(const std::string& city) const { return stage.Find(city + "/Play")->IsInteractable(); }
@@ -82,7 +82,7 @@ TEST_F(CitySelection, ANewPlayerSeesOneOpenCityTheLevelsOfTheOthersAndAPromise) 
   stage.TapAt({40, 290});  // on the edge of the first card's Play
   stage.Pass(0.6, 0.05);
   EXPECT_EQ(CurrentPage(), 0);
-  stage.Get<SnapList>("Cities").GoToPage(99, false);
+  stage.Get<SnapList>("Pages").GoToPage(99, false);
   EXPECT_EQ(stage.TextOf("ComingSoon/Title"), "Coming soon");
 }
 
@@ -240,6 +240,8 @@ TEST_F(CitySelection, APurchasedPowerIsSelectedAndNoCardOffersItAnyMore) {
 }
 
 TEST_F(CitySelection, EightOpenCardsShareOneLeagueRequest) {
+  stage.Await(stage.GetService<CurrencyModel>().Get());
+  stage.Http.Requests.clear();  // the notifications have asked for the league, too
   OpenCitiesWith(10'000, [](auto&) {});
   EXPECT_EQ(std::ranges::count_if(stage.Http.Requests, [](auto& request) { return request.Url.contains("/league/"); }),
             1);

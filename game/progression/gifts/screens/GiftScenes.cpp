@@ -1,0 +1,12 @@
+#include "game/progression/gifts/screens/GiftScenes.h"
+
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/progression/gifts/screens/GiveGiftsPopup.h"
+
+namespace Gavelon {
+
+void RegisterGiftScenes(Scenes& scenes) {
+  scenes.Register(SceneNameConstants::PopupGiveGifts, BuildGiveGiftsPopup, Layer::Popup);
+}
+
+}  // namespace Gavelon
