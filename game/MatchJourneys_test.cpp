@@ -7,6 +7,7 @@
 
 #include "engine/data/Format.h"
 #include "engine/ui/WidgetTree.h"
+#include "framework/core/signals/SignalBoard.h"
 #include "game/auction/lots/screens/LotController.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/room/AuctionConnectionService.h"
@@ -268,17 +269,6 @@ class WholeMatch : public MatchJourney {
     return total * 5 / 4;
   }
 
-  // Bids for every lot up to a fair price, which wins the match.
-  void WinMatch() {
-    HurryUntil([&] {
-      const int lot = Room().GetCurrentLotIndex();
-      if (IsLotIn(lot, LotStatus::PLAY) && CanTap("BidButton") && !Leads(lot) &&
-          Room().GetNextBidValue() < FairPriceOf(lot))
-        stage.Tap("BidButton");
-      return IsLotIn(4, LotStatus::FINISHED);
-    });
-  }
-
   void ExpectEvent(const std::string& name, std::initializer_list<std::string> values) {
     const auto events = EventsNamed(name);
     ASSERT_EQ(events.size(), 1) << name;
@@ -360,7 +350,13 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
 
 TEST_F(WholeMatch, BringsTheWinnerAChest) {
   EnterWaitingRoom();
-  WinMatch();
+  HurryUntil([&] {
+    const int lot = Room().GetCurrentLotIndex();
+    if (IsLotIn(lot, LotStatus::PLAY) && CanTap("BidButton") && !Leads(lot) &&
+        Room().GetNextBidValue() < FairPriceOf(lot))
+      stage.Tap("BidButton");
+    return IsLotIn(4, LotStatus::FINISHED);
+  });
   GoOnToLobby();
   ExpectLobby();
   ASSERT_EQ(stage.StoredPlayer().chestSlots.size(), 2) << "the player has to win: bid otherwise";
@@ -373,17 +369,31 @@ TEST_F(WholeMatch, BringsTheWinnerAChest) {
   EXPECT_EQ(stage.TextOf("OpenNow/Price"), "6") << "while another chest is being unlocked";
 }
 
-TEST_F(WholeMatch, AtAnEventBringsTheWinnerItsPrize) {
-  stage.Tap("Events");
-  TapWhenReady("event01/Play");
-  PassUntil([&] { return CanTap("WaitingRoom/Cancel"); });
-  WinMatch();
+// ---- events ----
+
+using EventMatch = MatchJourney;
+
+TEST_F(EventMatch, EndsWithAPrizeInTheLobbyForTheFirstButNotForTheThird) {
+  // Each of the players buys one lot, with this profit.
+  const auto finish = [&](const std::vector<std::pair<std::string, int>>& profits) {
+    stage.GetService<SignalBoard>().Publish(AuctionArenaParams{"event01", true});
+    stage.Script = std::make_shared<Testing::ScriptedRoom>();
+    stage.Script->State().lots.clear();
+    for (const auto& [buyer, profit] : profits)
+      stage.Script->State().lots.push_back({.nextBidValue = 400, .lotItemsPrice = 400 + profit});
+    Testing::ScriptedRoom& room = stage.OpenScriptedMatch();
+    for (int lot = 0; lot < std::ssize(profits); ++lot) room.SellLot(lot, profits[lot].first);
+    room.SendRewards();
+  };
+  finish({{"me", 100}});
   GoOnToLobby("Claim");
-  EXPECT_TRUE(stage.Has("First place!")) << "the player has to win: bid otherwise";
+  EXPECT_TRUE(stage.Has("First place!"));
   EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "3000x");
   stage.Tap("Claim");
   GoOnToLobby();
-  ExpectLobby();
+
+  finish({{"me", 100}, {"ada", 300}, {"bo", 200}});
+  GoOnToLobby();  // no popup covers its buttons
 }
 
 // ---- ways out ----

@@ -174,6 +174,8 @@ TEST_F(ResultsTest, LeaguePointsFollowFromOneRequestAndTheMatchIsCounted) {
   StartWithTrophies(leagueTrophies);
   KvPlayerPrefs::Set("last_count_played_auction_league_id", "s7");
   KvPlayerPrefs::Set("count_of_played_auction", 4);
+  stage.Pass(0.1);
+  stage.Http.Requests.clear();  // the notifications have asked for the league, too
   stage.Services.Add(
       {.Path = "/league/player", .Status = 200, .Body = R"({"league": {"id": "s7", "status": "ACTIVE"}})", .Delay = 4});
   PlayToResults({{"ada", 300}, {"bo", -250}});

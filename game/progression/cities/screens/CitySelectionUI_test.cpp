@@ -241,6 +241,7 @@ TEST_F(CitySelection, APurchasedPowerIsSelectedAndNoCardOffersItAnyMore) {
 
 TEST_F(CitySelection, EightOpenCardsShareOneLeagueRequest) {
   stage.Await(stage.GetService<CurrencyModel>().Get());
+  stage.Pass(0.1);
   stage.Http.Requests.clear();  // the notifications have asked for the league, too
   OpenCitiesWith(10'000, [](auto&) {});
   EXPECT_EQ(std::ranges::count_if(stage.Http.Requests, [](auto& request) { return request.Url.contains("/league/"); }),

@@ -87,8 +87,7 @@ CountdownLabel& AddEventCountdown(Label& text) {
 
 // Over the lower part of the photo.
 static void AddNotes(Widget& photoArea, EventPrefabUI& card) {
-  Stack& notes = AddColumn(photoArea, "Notes", Tight).At(Anchor::Bottom, {0, Gap});
-  notes.Padding = Gap;
+  Stack& notes = AddColumn(photoArea, "Notes", Tight).Across(Anchor::Bottom, 0, Gap, Gap);
   card.notEnoughMoneyWarning = AddPostcardWarning(notes, "NotEnoughMoney", Localized("EventNotEnoughMoney"));
   card.notEnoughTicketsWarning = AddPostcardWarning(notes, "NotEnoughTickets", Localized("EventNotEnoughTickets"));
   card.eventName = AddOutlinedText(notes, "Name", "", 84).Across(Anchor::Center, 116);
@@ -103,7 +102,7 @@ static void AddNotes(Widget& photoArea, EventPrefabUI& card) {
 static void AddRequirements(Stack& details, EventPrefabUI& card) {
   Stack& row = AddRow(details, "Requirements", 72);
   row.Spacing = Tight;
-  AddText(row, "Caption", Localized("CityEntryFee"), Small, Cream).Sized(110, 60).Style.wraps = false;
+  AddIconLabel(row, "Caption", "", Localized("CityEntryFee"), Small, Cream);
   card.eventTicketsRequired = AddIconLabel(row, "Entry", "coin", "0", Heading, Cream);
   card.eventMoneyRequired = AddText(row, "MinimumMoney", "", Small, Cream).Across(Anchor::Center, 72);
   card.eventMoneyRequired->Style.horizontal = Align::End;
