@@ -33,7 +33,7 @@ void AddPrize(Widget& row, const std::string& position, const RewardConfig& rewa
   cell.Style = Inset(Night, CardRadius, 4);
   AddImage(cell, "Medal", "Results/medal" + position).At(Anchor::UpperLeft, {-Tight, Tight}).Sized(110, 110);
   AddOutlinedText(cell, "Place", position, Heading).At(Anchor::UpperLeft, {-Tight, Tight - 4}).Sized(110, 96);
-  AddImage(cell, "Reward", look.Picture).At(Anchor::Center, {Gap, Gap}).Sized(128, 128);
+  AddImage(cell, "Reward", look.Picture).At(Anchor::Center, {0, Gap}).Sized(128, 128);
   AddOutlinedText(cell, "Amount", look.Amount, Heading).Across(Anchor::Bottom, 70, Gap, 4);
 }
 
