@@ -17,8 +17,10 @@ static constexpr int TwoDays = 2 * 86'400;  // in seconds
 ProgressionNotification::ProgressionNotification(const MilestoneProgressionModel& milestones)
     : milestoneModel(milestones) {
   const JsonDocument config(KvApp::RemoteConfig().GetValue(RemoteConfigKeys::ProgressionNotification));
-  for (const JsonNode node : config.Root().Items())
-    if (const int index = node["CityIndex"].Int(-1); index != -1) messages.push_back({index, node["I2Message"].Text()});
+  for (const JsonNode node : config.Root().Items()) {
+    CityMessage message{node["CityIndex"].Int(-1), node["I2Message"].Text()};
+    if (message.CityIndex != -1 && !message.I2Message.empty()) messages.push_back(std::move(message));
+  }
 }
 
 // The reached rank whose trophies the player has exactly, or 0.

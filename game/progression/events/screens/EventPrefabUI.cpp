@@ -39,11 +39,6 @@ void AddPrize(Widget& row, const std::string& position, const RewardConfig& rewa
 
 }  // namespace
 
-void EventPrefabUI::Started() {
-  playButton->Clicked.Listen(*this, [this] { Play(); });
-  eventDateTime->Finished.Listen(*this, [this] { playButton->Interactable = false; });
-}
-
 void EventPrefabUI::Init(const EventsConfig& eventsConfig, bool playerHasMinimumMoney, bool playerHasMinimumTickets) {
   eventId = eventsConfig.Id;
   Localize(*eventName, eventsConfig.Id);
@@ -55,6 +50,8 @@ void EventPrefabUI::Init(const EventsConfig& eventsConfig, bool playerHasMinimum
   notEnoughMoneyWarning->GetObject().SetActive(!playerHasMinimumMoney);
   notEnoughTicketsWarning->GetObject().SetActive(!playerHasMinimumTickets);
   playButton->Interactable = playerHasMinimumMoney && playerHasMinimumTickets;
+  playButton->Clicked.Listen(*this, [this] { Play(); });
+  eventDateTime->Finished.Listen(*this, [this] { playButton->Interactable = false; });
   eventDateTime->Start(eventsConfig.EndDate);
 }
 

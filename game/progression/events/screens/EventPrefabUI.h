@@ -23,8 +23,7 @@ class EventPrefabUI final : public Component {
   Ref<Widget> notEnoughTicketsWarning;
   Ref<Button> playButton;
 
-  void Started() override;
-
+  // Call it once.
   void Init(const EventsConfig& eventsConfig, bool playerHasMinimumMoney, bool playerHasMinimumTickets);
 
  private:

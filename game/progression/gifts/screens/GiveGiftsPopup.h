@@ -15,8 +15,8 @@ struct OnGiveGiftsOpenedSignal {
 };
 void BuildGiveGiftsPopup(Object& root);
 
-// Reports the player's new gifts to the server as shown, and shows the one with the first powers. It has the form of an
-// entry step of the lobby, but isn't one yet.
+// Reports the player's new gifts to the server as shown, and shows the one with the first powers. No rule gives a gift
+// so far, so this isn't in the list of the lobby's entry steps, but it would fit there.
 Task<> TriggerGiveGifts(Ref<LobbyController> lobby);
 
 }  // namespace Gavelon
