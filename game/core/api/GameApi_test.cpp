@@ -181,13 +181,14 @@ TEST(RequestFailure, IsARefusalOnlyWhenTheServiceItselfSaysNo) {
 }
 
 TEST_F(GameApiTest, BroadcastsTheProfileResponse) {
-  signals.AddListener<GetProfileResponseSignal>(*this, [this](const GetProfileResponseSignal& signal) {
-    received.push_back(signal.message["profile"]["alias"].Text());
+  Texts names;
+  signals.AddListener<GetProfileResponseSignal>(*this, [&](const GetProfileResponseSignal& signal) {
+    names.push_back(signal.message["profile"]["alias"].Text());
   });
   stage.Await(api.GetProfile());
   stage.Services.Add({.Path = "/me", .Status = 500});
   EXPECT_EQ(Outcome(api.GetProfile()), "500");
-  EXPECT_EQ(received, Texts{"Guest"});
+  EXPECT_EQ(names, Texts{"Guest"});
 }
 
 TEST_F(GameApiTest, ReportsFailuresToTheAnalytics) {
