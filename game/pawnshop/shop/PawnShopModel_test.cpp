@@ -196,6 +196,7 @@ TEST_F(PawnShopModelTest, AFailureIsReportedOnceAndLeavesTheShopOpen) {
 }
 
 TEST_F(PawnShopModelTest, RetriesFourTimesAndTellsTheScreens) {
+  stage.Pass(0.1);  // the notifications have asked for the league
   Texts signals;
   auto& dispatcher = stage.GetService<SignalDispatcher>();
   const Subscription trying = dispatcher.AddListener<TryingToReconnectSignal>([&] { signals.push_back("trying"); });

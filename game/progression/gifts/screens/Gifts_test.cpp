@@ -57,7 +57,7 @@ TEST_F(GiftsTest, ThePopupShowsWhatThereIs) {
 }
 
 TEST_F(GiftsTest, AProfileWithoutGiftsGivesNone) {
-  stage.Services.Add({.Path = "/me", .Status = 200, .Body = R"({"profile": {}, "storage": []})"});
+  stage.Services.Add({.Path = "/me", .Status = 200, .Body = R"({"profile": {}, "currencies": {}})"});
   stage.ExpectLog("Could not parse storage json");
   EXPECT_TRUE(stage.Await(stage.GetService<GiftsModel>().GetGifts()).empty());
 }
