@@ -1,7 +1,5 @@
 #include "game/progression/events/screens/EventPrefabUI.h"
 
-#include <algorithm>
-
 #include "engine/assets/Assets.h"
 #include "engine/data/Text.h"
 #include "framework/core/app/KvApp.h"
