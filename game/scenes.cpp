@@ -12,6 +12,7 @@
 #include "game/consent/screens/ConsentScenes.h"
 #include "game/core/popups/screens/PopupScenes.h"
 #include "game/gacha/screens/GachaScenes.h"
+#include "game/lobby/league/screens/LeagueScenes.h"
 #include "game/lobby/news/screens/NewsScenes.h"
 #include "game/lobby/screens/LobbyScenes.h"
 #include "game/onboarding/screens/OnboardingScenes.h"
@@ -38,6 +39,7 @@ void RegisterScenes() {
   RegisterCharacterScenes(scenes);
   RegisterConsentScenes(scenes);
   RegisterLobbyScenes(scenes);
+  RegisterLeagueScenes(scenes);
   RegisterPawnShopScenes(scenes);
   RegisterEnergyScenes(scenes);
   RegisterGachaScenes(scenes);

@@ -125,6 +125,16 @@ struct Gift {
 };
 BOOST_DESCRIBE_STRUCT(Gift, (), (id, user, notified))
 
+// The player's part in the running season of the league, or in the last one that they have played in.
+struct LeagueEntry {
+  int season = 0;  // 0: they have never been in a league
+  int division = 0;
+  int score = 0;
+  int rivals = 0;         // the seed of the group's bots
+  bool rewarded = false;  // the prize has been claimed
+};
+BOOST_DESCRIBE_STRUCT(LeagueEntry, (), (season, division, score, rivals, rewarded))
+
 struct Player {
   std::string id;
   std::size_t version = 0;  // the number of upgrades that this record has had
@@ -146,6 +156,7 @@ struct Player {
   std::map<std::string, std::string> collected;  // each item ever received, and its best condition
   std::vector<std::string> directSales;          // the receipts that have been used
   std::vector<Gift> gifts;
+  LeagueEntry league;
 
   bool Owns(const std::string& character) const;
 };
@@ -153,6 +164,7 @@ BOOST_DESCRIBE_STRUCT(Player, (),
                       (id, version, profile, currencies, storage, dailyVideo, characters, chests, chestSlots,
                        timedChests, pendingChest, lastPendingRewards, avatar, dailyPurchases, pawned, lastSale,
                        lastHaul, collected, directSales, gifts))
+                       lastHaul, collected, directSales, league))
 
 // A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);

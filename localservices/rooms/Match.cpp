@@ -161,8 +161,8 @@ static int ProfitOf(const std::string& id, const AuctionState& state) {
 }
 
 Result Match::ResultOf(const PlayerState& player) const {
-  Result result{.SessionId = player.id, .Rank = player.rank};
-  for (const auto& [id, rival] : state.players) result.Place += ProfitOf(id, state) > ProfitOf(player.id, state);
+  Result result{.SessionId = player.id, .Rank = player.rank, .Profit = ProfitOf(player.id, state)};
+  for (const auto& [id, rival] : state.players) result.Place += ProfitOf(id, state) > result.Profit;
   for (const LotState& lot : state.lots) {
     if (lot.bidOwner != player.id) continue;
     result.Spent += lot.bidValue;

@@ -4,6 +4,7 @@
 
 #include "localservices/Balances.h"
 #include "localservices/chests/Chests.h"
+#include "localservices/league/League.h"
 
 namespace LocalServices {
 namespace {
@@ -52,6 +53,7 @@ Earnings Settle(const Result& result, const Venue& venue, const Transaction& tra
   Credit(player, "trophies", earnings.Trophies, transaction);
   GrantPrize(player, result.Place, venue, transaction);
   if (result.Place == 0) GrantTimedChest(player, transaction);
+  ScoreInLeague(player, result.Profit, transaction);
   if (player.currencies.rank > rank) earnings.NewRank = player.currencies.rank;
   return earnings;
 }

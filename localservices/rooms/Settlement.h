@@ -21,6 +21,7 @@ struct Result {
   int Rank = 0;
   int Place = 0;  // from 0; equal profits share the better place
   int Spent = 0;
+  int Profit = 0;
   std::vector<ItemState> Things = {};
   std::map<std::string, int> PowerUses = {};
 };
@@ -34,7 +35,7 @@ struct Earnings {
 int EntryCost(const Venue& venue, std::string_view entryId);
 
 // Takes the fee, the lots and the uses of powers, as far as the balances go, and grants the things and the trophies.
-// The winner gets a chest too. For a bot it only counts the trophies.
+// The winner gets a chest too, and the profit counts in the league. For a bot it only counts the trophies.
 Earnings Settle(const Result& result, const Venue& venue, const Transaction& transaction);
 
 }  // namespace LocalServices

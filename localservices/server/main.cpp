@@ -9,8 +9,9 @@
 using namespace LocalServices;
 
 static constexpr const char* Usage =
-    "local-services [--port N] [--file services.db] [--trouble \"/me status=500 times=3\"]...\n"
+    "local-services [--port N] [--file services.db] [--now 2030-06-08T23:58:00Z] [--trouble \"/me status=500 times=3\"]...\n"
     "Without a port, a free one is chosen; without a file, everything is forgotten at the end.\n"
+    "With --now, the clock starts at that time, such as the last minutes of a league's season.\n"
     "While it runs, each line typed is a further script of trouble, and \"clear\" ends them all.\n";
 
 struct Options {
@@ -18,6 +19,11 @@ struct Options {
   LoopbackSettings Network;
   std::vector<Trouble> Troubles;
 };
+
+// A clock that shows this time now.
+static std::function<DateTime()> ClockFrom(DateTime start) {
+  return [ahead = start.ToUtc() - SystemUtcNow()] { return SystemUtcNow() + ahead; };
+}
 
 static Options ParseOptions(int count, char** words) {
   Options options;
@@ -31,6 +37,10 @@ static Options ParseOptions(int count, char** words) {
       options.Network.Port = *port;
     } else if (name == "--file") {
       options.Services.File = value;
+    } else if (name == "--now") {
+      const auto start = DateTime::Parse(value);
+      if (!start) throw std::invalid_argument(value);
+      options.Services.Now = ClockFrom(*start);
     } else if (name == "--trouble") {
       options.Troubles.push_back(ParseTrouble(value));
     } else {

@@ -4,10 +4,14 @@
 
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/signals/GameServices.h"
+#include "game/characters/roster/CharacterModel.h"
 #include "game/core/api/GameApiClient.h"
+#include "game/core/api/RequestSignals.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/gacha/GachaController.h"
 #include "game/progression/milestones/MilestoneRules.h"
 
 namespace Gavelon {
@@ -47,7 +51,11 @@ Task<GetPlayerLeagueResult> LeagueController::FetchPlayerLeague(int topAvatars) 
 }
 
 Task<std::optional<PlayerLeagueRewardResult>> LeagueController::GetLeagueReward() {
-  return EmptyOnFailure(ClaimReward());
+  const auto claim = co_await EmptyOnFailure(ClaimReward());
+  GameServices::GetService<SignalDispatcher>().Dispatch<InvalidateInventoryAndCurrenciesSignal>();
+  GameServices::GetService<CharacterModel>().InvalidateCachedCharacterList();
+  GameServices::GetService<GachaController>().InvalidateCache();
+  co_return claim;
 }
 
 Task<PlayerLeagueRewardResult> LeagueController::ClaimReward() {

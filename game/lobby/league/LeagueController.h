@@ -20,9 +20,10 @@ class LeagueController : public Owner {
       : api(client), currencyModel(balances), milestones(milestoneRecords) {}
 
   // Only the first `topAvatars` rows come with an avatar.
-  Task<std::optional<GetPlayerLeagueResult>> GetPlayerLeague(int topAvatars);
+  Task<std::optional<GetPlayerLeagueResult>> GetPlayerLeague(int topAvatars = 20);
 
-  // Claims the prize of the season that has ended. The response carries no balances.
+  // Claims the prize of the season that has ended. The caches of all that a prize can be are stale afterwards, also when
+  // the claim has failed: its response may have been lost.
   Task<std::optional<PlayerLeagueRewardResult>> GetLeagueReward();
 
   Task<bool> ShouldShowLeagueOnboarding();

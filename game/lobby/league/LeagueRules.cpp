@@ -17,6 +17,11 @@ DivisionType GetBellowLeagueDivisionType(DivisionType division) {
   return division == Gold ? Metal : division == Metal ? Brass : Wood;
 }
 
+LeagueMove MoveOf(const LeagueDivision& division, int position) {
+  if (position <= division.Promotes) return LeagueMove::Up;
+  return position > division.GroupSize - division.Demotes ? LeagueMove::Down : LeagueMove::None;
+}
+
 std::span<const RewardConfig> RewardsOfPosition(const LeagueDivision& division, int position) {
   for (const LeaguePrize& prize : division.Prizes)
     if (prize.PositionStart <= position && position <= prize.PositionEnd) return prize.Rewards;
@@ -47,14 +52,8 @@ DivisionType GetPlayerLeagueResult::GetPlayerDivisionType() const {
   return EnumValue<DivisionType>(id).value_or(DivisionType::Wood);
 }
 
-bool GetPlayerLeagueResult::HasPlayerBeenPromoted() const {
-  const LeagueDivision* division = GetDivision();
-  return division && GetPosition() > 0 && GetPosition() <= division->Promotes;
-}
-
-bool GetPlayerLeagueResult::HasPlayerBeenDemoted() const {
-  const LeagueDivision* division = GetDivision();
-  return division && GetPosition() > 0 && GetPosition() > division->GroupSize - division->Demotes;
+LeagueMove GetPlayerLeagueResult::GetPlayerMove() const {
+  return GetDivision() && GetPosition() > 0 ? MoveOf(*GetDivision(), GetPosition()) : LeagueMove::None;
 }
 
 }  // namespace Gavelon

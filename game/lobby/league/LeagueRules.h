@@ -15,6 +15,10 @@ BOOST_DESCRIBE_ENUM(DivisionType, Wood, Brass, Metal, Gold)
 DivisionType GetAboveLeagueDivisionType(DivisionType division);
 DivisionType GetBellowLeagueDivisionType(DivisionType division);
 
+// Where a position leads after the season. One that would go both ways goes up.
+enum class LeagueMove { Up, None, Down };
+LeagueMove MoveOf(const LeagueDivision& division, int position);
+
 // The rewards of the first prize band that covers the position; empty when none does.
 std::span<const RewardConfig> RewardsOfPosition(const LeagueDivision& division, int position);
 
@@ -36,9 +40,9 @@ struct GetPlayerLeagueResult {
   std::string GetPlayerDivisionId() const;
   DivisionType GetPlayerDivisionType() const;  // Wood without a known division
 
-  // A position may meet both; promotion then counts.
-  bool HasPlayerBeenPromoted() const;
-  bool HasPlayerBeenDemoted() const;
+  LeagueMove GetPlayerMove() const;  // None without a position
+  bool HasPlayerBeenPromoted() const { return GetPlayerMove() == LeagueMove::Up; }
+  bool HasPlayerBeenDemoted() const { return GetPlayerMove() == LeagueMove::Down; }
 };
 
 }  // namespace Gavelon

@@ -6,11 +6,14 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/popups/screens/BasicPopup.h"
 #include "game/gacha/GachaController.h"
 #include "game/gacha/screens/GachaHolderUI.h"
 #include "game/gacha/screens/GachaPendingView.h"
 #include "game/gacha/screens/GachaReveal.h"
 #include "game/lobby/LobbySignals.h"
+#include "game/lobby/league/LeagueController.h"
+#include "game/lobby/league/LeagueSignals.h"
 #include "game/lobby/screens/LobbyController.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/haul/HaulController.h"
@@ -79,6 +82,22 @@ static Task<> OpenStoreGachas(Ref<LobbyController> lobby) {
     }
 }
 
+// The player's season has ended, and they have yet to claim its prize.
+static Task<> TriggerLeagueFinish(Ref<LobbyController> lobby) {
+  const auto league = co_await GameServices::GetService<LeagueController>().GetPlayerLeague();
+  if (!league || !league->playerLeague.ended || league->playerLeague.rewarded) co_return;
+  lobby->DisableLobbyLoading();
+  co_await ShowPopup(SceneNameConstants::LeagueFinishedPopup, LeagueInfoSignal{*league});
+}
+
+static Task<> TriggerLeagueOnboarding(Ref<LobbyController> lobby) {
+  auto& leagues = GameServices::GetService<LeagueController>();
+  if (!co_await leagues.ShouldShowLeagueOnboarding()) co_return;
+  lobby->DisableLobbyLoading();
+  leagues.MarkLeagueOnboardingSeen();
+  co_await ShowPopup(SceneNameConstants::LeagueOnboardingPopup);
+}
+
 static Task<> EvaluatePendingBox(Ref<LobbyController> lobby) {
   if (!co_await Chests().GetPendingChest()) co_return;
   lobby->DisableLobbyLoading();
@@ -105,11 +124,17 @@ std::vector<EntryStep> LobbyEntrySteps() {
       {"trophies", TriggerTrophiesToHud},
       {"event prize", TriggerEventReward},
       {"delivery", TriggerLobbyTruckAnimation},
+      {"league end", TriggerLeagueFinish},
       {"store chests", OpenStoreGachas},
+      {"league introduction", TriggerLeagueOnboarding},
       {"pending chest", EvaluatePendingBox},
       {"rating", TriggerRatingPopup},
       {"pawn shop", ReopenPawnShop},  // last, because the others belong to the main view
   };
+}
+
+std::vector<EntryStep> SeasonEndSteps() {
+  return {{"league end", TriggerLeagueFinish}, {"store chests", OpenStoreGachas}};
 }
 
 }  // namespace Gavelon

@@ -21,4 +21,7 @@ struct EntryStep {
 
 std::vector<EntryStep> LobbyEntrySteps();
 
+// For a league season that ends while the lobby is open.
+std::vector<EntryStep> SeasonEndSteps();
+
 }  // namespace Gavelon

@@ -59,15 +59,20 @@ void LobbyController::Started() {
 }
 
 Task<> LobbyController::Enter() {
-  SetHudButtonInteractable(false);
-  co_await Until([] { return System<Scenes>().TakesInput(Layer::Screen); });  // an ad of the router may cover the lobby
-  co_await TriggerLobbyPopups();
-  SetHudButtonInteractable(true);
+  co_await TriggerLobbyPopups(entrySteps);
   DisableLobbyLoading();
 }
 
-Task<> LobbyController::TriggerLobbyPopups() {
-  for (const EntryStep& step : entrySteps) {
+Task<> LobbyController::TriggerLobbyPopups(std::vector<EntryStep> steps) {
+  const Subscription turn = co_await presenting;
+  SetHudButtonInteractable(false);
+  co_await Until([] { return System<Scenes>().TakesInput(Layer::Screen); });  // an ad of the router may cover the lobby
+  co_await RunSteps(std::move(steps));
+  SetHudButtonInteractable(true);
+}
+
+Task<> LobbyController::RunSteps(std::vector<EntryStep> steps) {
+  for (const EntryStep& step : steps) {
     try {
       co_await step.Run(*this);
     } catch (const std::exception& error) {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Lock.h"
 #include "engine/ui/Button.h"
 #include "game/core/scenes/SceneFlowController.h"
 #include "game/lobby/screens/EntrySteps.h"
@@ -49,12 +50,15 @@ class LobbyController final : public Component {
   Task<> InitAuction(std::string cityId, bool offline, bool isEvent, std::string power0, std::string power1);
   Task<> InitEventAuction(std::string eventId, std::string power0, std::string power1);
 
+  // Runs the steps with the buttons locked, after those that are running already.
+  Task<> TriggerLobbyPopups(std::vector<EntryStep> steps);
+
   void SetHudButtonInteractable(bool isActive) { lobbyButtons->Interactable = isActive; }
   void DisableLobbyLoading();
 
  private:
   Task<> Enter();
-  Task<> TriggerLobbyPopups();
+  Task<> RunSteps(std::vector<EntryStep> steps);
   void ConnectButton(const SubScreen& screen);
   void OnSubScreenOpened(const SubScreen& screen);
   void OnSubScreenClosed(const SubScreen& screen);
@@ -62,6 +66,7 @@ class LobbyController final : public Component {
   void HandleBackkey();
 
   std::optional<SceneFlowController> sceneFlowController;
+  Lock presenting;  // while steps run
   bool isConnecting = false;
   bool isLobbyOpen = true;
 };

@@ -8,6 +8,7 @@
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/screens/HudController.h"
 #include "game/gacha/screens/GachaHolderUI.h"
+#include "game/lobby/league/screens/LeagueLobbyButton.h"
 #include "game/lobby/news/screens/NewsButtons.h"
 #include "game/lobby/screens/ButtonSelect.h"
 #include "game/lobby/screens/LobbyController.h"
@@ -97,6 +98,7 @@ void AddMainView(Widget& hud, LobbyController& lobby) {
 
   Stack& left = AddSideColumn(view, "LeftButtons", Anchor::UpperLeft, Gap);
   AddEditAvatarButton(left);
+  AddLeagueLobbyButton(left);
   AddEventsButton(left);
   AddClubsButton(left);
 

@@ -41,6 +41,7 @@ std::vector<SubScreen> LobbySubScreens() {
        .Opened = Dispatch<OnOpenCitySelect>,
        .ScreenName = ScreenAnalyticConstants::ProgressionScreen},
       {.Scene = SceneNameConstants::EventsSelectionUI, .Button = "Events", .ClosesMainView = true},
+      {.Scene = SceneNameConstants::LeagueInfo},
       {.Scene = SceneNameConstants::MilestonesScreen,
        .Button = "Milestones",
        .ClosesMainView = true,

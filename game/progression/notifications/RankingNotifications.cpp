@@ -13,8 +13,6 @@
 namespace Gavelon {
 namespace {
 
-constexpr int TopAvatars = 20;
-
 struct Reminder {
   int Id;
   const char* Type;
@@ -53,7 +51,7 @@ RankingNotifications::RankingNotifications(LeagueController& leagueService, Sign
 
 Task<> RankingNotifications::QueryLeague() {
   league.reset();
-  league = co_await leagues.GetPlayerLeague(TopAvatars);
+  league = co_await leagues.GetPlayerLeague();
 }
 
 std::vector<KvLocalNotification> RankingNotifications::OnApplicationLoseFocusNotificationsList() {

@@ -29,7 +29,6 @@ namespace {
 
 constexpr int panelCount = 4;
 constexpr double showSeconds = 3.5;
-constexpr int leagueTopAvatars = 20;
 
 std::string PanelName(int place) { return Format("Place{0}", place); }
 
@@ -120,7 +119,7 @@ Task<> ResultsController::ShowLocalProgress() {
 
 Task<> ResultsController::ShowLeaguePoints() {
   const int rank = co_await GameServices::GetService<MilestoneProgressionModel>().GetCurrentRank();
-  const auto league = co_await GameServices::GetService<LeagueController>().GetPlayerLeague(leagueTopAvatars);
+  const auto league = co_await GameServices::GetService<LeagueController>().GetPlayerLeague();
   if (!league || !ScoresInLeague(*league, rank)) co_return;
   for (size_t i = 0; i < rows.size(); ++i) playerResultsPanels[i]->SetRankingResult(LeaguePointsOf(rows[i]));
   if (localRow) SetAuctionsCountOnLeague(*league);

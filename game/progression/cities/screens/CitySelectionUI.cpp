@@ -12,8 +12,6 @@
 
 namespace Gavelon {
 
-static constexpr int LeagueTopAvatars = 20;
-
 Task<> CitySelectionUI::InitCityPanels() {
   try {
     const std::vector<CityProgression> cities = co_await GameServices::GetService<CityProgressionModel>().GetCities();
@@ -46,7 +44,7 @@ void CitySelectionUI::ShowCities(const std::vector<CityProgression>& cities) {
 // One request serves all cards.
 Task<> CitySelectionUI::ShowLeagueTags() {
   const int rank = co_await GameServices::GetService<MilestoneProgressionModel>().GetCurrentRank();
-  const auto league = co_await GameServices::GetService<LeagueController>().GetPlayerLeague(LeagueTopAvatars);
+  const auto league = co_await GameServices::GetService<LeagueController>().GetPlayerLeague();
   if (!league) co_return;
   for (const auto& panel : cityPanels) panel->SetLeagueTagState(*league, rank);
 }

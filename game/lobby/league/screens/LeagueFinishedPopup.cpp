@@ -1,0 +1,112 @@
+#include "game/lobby/league/screens/LeagueFinishedPopup.h"
+
+#include "engine/data/Enum.h"
+#include "engine/ui/ParticleBurst.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
+#include "framework/core/logging/KvDebug.h"
+#include "framework/services/localization/Localize.h"
+#include "game/characters/avatars/AvatarController.h"
+#include "game/lobby/league/LeagueAnalytics.h"
+#include "game/lobby/league/LeagueController.h"
+#include "game/lobby/league/screens/LeagueCharacterInfo.h"
+
+namespace Gavelon {
+namespace {
+
+constexpr int PodiumPlaces = 3;
+
+std::string NameOf(DivisionType division) {
+  return Localization::Get(Format("Ranking_League_{0}", EnumName(division)));
+}
+
+const char* TitleOf(LeagueMove move) {
+  if (move == LeagueMove::Up) return "Ranking_League_End_TitleUp";
+  return move == LeagueMove::Down ? "Ranking_League_End_TitleDown" : "Ranking_League_End_Title";
+}
+
+// Where the player goes from here. Who keeps their division reads something only at the top.
+void AddDescription(Stack& panel, const GetPlayerLeagueResult& league) {
+  const DivisionType division = league.GetPlayerDivisionType();
+  const DivisionType above = GetAboveLeagueDivisionType(division), below = GetBellowLeagueDivisionType(division);
+  const bool isDemoted = league.HasPlayerBeenDemoted();
+  if (isDemoted && below != division)
+    AddParagraph(panel, "Description", Localized("Ranking_League_End_Down", NameOf(below)));
+  else if (!isDemoted && above == division)
+    AddParagraph(panel, "Description", Localized("Ranking_League_End_Max"));
+  else if (league.HasPlayerBeenPromoted())
+    AddParagraph(panel, "Description", Localized("Ranking_League_End_Up", NameOf(above)));
+}
+
+// The winner stands in the middle, and highest. Below the podium is the place of a player who isn't on it.
+void AddStandings(LeagueFinishedPopup& popup, Stack& panel, const GetPlayerLeagueResult& league) {
+  Stack& podium = AddRow(panel, "Podium", 700);
+  podium.Spacing = Theme::Tight;
+  podium.AlignChildren = Align::Start;
+  const Ref<LeagueCharacterInfo> second = AddPodiumPlace(podium, "Second", 300);
+  const Ref<LeagueCharacterInfo> first = AddPodiumPlace(podium, "First", 380);
+  const Ref<LeagueCharacterInfo> third = AddPodiumPlace(podium, "Third", 260);
+  std::vector<Ref<LeagueCharacterInfo>> rows = {first, second, third};
+  std::vector<LeagueScore> scores = league.playerLeague.scores;
+  scores.resize(std::min<std::size_t>(scores.size(), PodiumPlaces));
+  if (league.GetPosition() > PodiumPlaces) {
+    rows.emplace_back(AddLeagueRow(panel, "OwnRow"));
+    scores.push_back(*league.GetScore());
+  }
+  FillLeagueRows(popup, std::move(rows), std::move(scores), league);
+}
+
+}  // namespace
+
+void LeagueFinishedPopup::Started() {
+  BasicPopup::Started();
+  if (!league.GetDivision()) {
+    KvDebug::LogError("Player is not on any league, shouldn't have opened league scene");
+    return Close();
+  }
+  claimButton->Clicked.Listen(*this, [this] { OnClickClaimButton(); });
+  PlayOpeningSFX();
+  if (league.GetPosition() == 1 || league.HasPlayerBeenPromoted())
+    PlayBurst(*this, "Particles/confetti", Bursts::Confetti).At(Anchor::Center, {0, 300});
+}
+
+void LeagueFinishedPopup::PlayOpeningSFX() const {
+  const char* result = league.GetPosition() == 1       ? "first"
+                       : league.HasPlayerBeenPromoted() ? "up"
+                       : league.HasPlayerBeenDemoted()  ? "down"
+                                                        : "same";
+  KvApp::Audio().PlaySound(Format("sfx_sting_popup_league_finished_division_{0}", result));
+}
+
+Task<> LeagueFinishedPopup::OnClickClaimButton() {
+  spinner->GetObject().SetActive(true);
+  CaptionOf(*claimButton).GetObject().SetActive(false);
+  const auto claim = co_await GameServices::GetService<LeagueController>().GetLeagueReward();
+  if (claim) {
+    GameServices::GetService<AvatarController>().DeleteCachedFiles(LeagueConstants::AVATAR_IMG_PREFIX);
+    LogLeagueFinishedClaim(league, *claim);
+  } else {
+    KvDebug::LogError("[League Finished Popup] Error trying to obtain league rewards!");
+  }
+  KvApp::Audio().PlaySound("sfx_button_select");
+  ClosePopup();
+}
+
+void BuildLeagueFinishedPopup(Object& root) {
+  const auto signal = GameServices::GetService<SignalBoard>().Consume<LeagueInfoSignal>();
+  if (!signal) throw std::logic_error("PopupLeagueFinished needs a LeagueInfoSignal");
+  const GetPlayerLeagueResult& league = signal->playerLeagueResult;
+  auto& popup = root.Add<LeagueFinishedPopup>(league);
+  Stack& panel = AddPopup(root, Localized(TitleOf(league.GetPlayerMove())), 1000);
+  if (!league.GetDivision()) return;  // the popup closes at once
+  panel.Spacing = Theme::Gap;
+  AddTitle(panel, "Position", Localized("Ranking_League_End_Position", league.GetPosition()));
+  AddStandings(popup, panel, league);
+  AddDescription(panel, league);
+  const bool hasPrize = !RewardsOfPosition(*league.GetDivision(), league.GetPosition()).empty();
+  popup.claimButton = AddButton(panel, "Claim", Localized(hasPrize ? "Ranking_ClaimButton1" : "Ranking_ClaimButton2"));
+  popup.spinner = AddSpinner(*popup.claimButton);
+  popup.spinner->GetObject().SetActive(false);
+}
+
+}  // namespace Gavelon
