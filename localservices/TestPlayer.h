@@ -20,6 +20,7 @@ class TestPlayer {
     const JsonDocument user(services.Handle({.Method = "POST", .Url = "/identity/default/anonymous"}).Body);
     Id = user["userId"].Text();
     Token = user["idToken"].Text();
+    refreshToken = user["refreshToken"].Text();
     Post("/profile", JsonObject("alias", "Player" + Id.substr(0, 4), "picture", "default", "avatarFrame", ""));
   }
 
@@ -30,6 +31,13 @@ class TestPlayer {
   }
   const JsonDocument& Put(const std::string& path, std::string body) {
     return Send("PUT", Base + path, std::move(body));
+  }
+
+  // Gets a new token, since each is good for an hour only.
+  void Renew() {
+    const std::string body = JsonObject("refreshToken", refreshToken);
+    const JsonDocument user(services.Handle({.Method = "POST", .Url = "/identity/default/renew", .Body = body}).Body);
+    Token = user["idToken"].Text();
   }
 
   // Asks matchmaking for a seat.
@@ -54,6 +62,7 @@ class TestPlayer {
   }
 
   Services& services;
+  std::string refreshToken;
   JsonDocument lastBody;
 };
 

@@ -121,7 +121,7 @@ LeagueCharacterInfo& AddLeagueRow(WidgetParent parent, std::string name) {
   AddFace(row, card, 116).At(Anchor::Left, {138, 0});
   AddName(row, card).At(Anchor::Left, {272, 30}).Sized(330, 56).Style.horizontal = Align::Start;
   AddScore(row, card).At(Anchor::Left, {272, -32});
-  AddPrizes(row, card).At(Anchor::Right, {-76, 0}).AlignLine = Align::End;
+  AddPrizes(row, card).At(Anchor::Right, {-92, 0}).AlignLine = Align::End;
   row.marker = AddImage(card, "Marker").At(Anchor::Right, {-12, 0}).Sized(60, 60);
   return row;
 }

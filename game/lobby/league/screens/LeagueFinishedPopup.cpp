@@ -20,9 +20,23 @@ std::string NameOf(DivisionType division) {
   return Localization::Get(Format("Ranking_League_{0}", EnumName(division)));
 }
 
-const char* TitleOf(LeagueMove move) {
-  if (move == LeagueMove::Up) return "Ranking_League_End_TitleUp";
-  return move == LeagueMove::Down ? "Ranking_League_End_TitleDown" : "Ranking_League_End_Title";
+// The panel's sign is green for those who move up.
+Stack& AddResultPanel(Object& root, LeagueMove move) {
+  const bool isUp = move == LeagueMove::Up, isDown = move == LeagueMove::Down;
+  Stack& panel = AddPopup(root,
+                          Localized(isUp     ? "Ranking_League_End_TitleUp"
+                                    : isDown ? "Ranking_League_End_TitleDown"
+                                             : "Ranking_League_End_Title"),
+                          1000);
+  panel.Spacing = Theme::Gap;
+  if (isDown) return panel;
+  const Theme::Shade& shade = isUp ? Theme::Leaf : Theme::Teal;
+  Box& sign = *panel.GetObject().FindChild("Header")->Get<Box>();
+  sign.Style.top = shade.Top;
+  sign.Style.bottom = shade.Bottom;
+  sign.Style.borderColor = shade.Edge;
+  sign.GetObject().GetInChildren<Label>()->Style.outlineColor = shade.Edge;
+  return panel;
 }
 
 // Where the player goes from here. Who keeps their division reads something only at the top.
@@ -42,7 +56,7 @@ void AddDescription(Stack& panel, const GetPlayerLeagueResult& league) {
 void AddStandings(LeagueFinishedPopup& popup, Stack& panel, const GetPlayerLeagueResult& league) {
   Stack& podium = AddRow(panel, "Podium", 700);
   podium.Spacing = Theme::Tight;
-  podium.AlignChildren = Align::Start;
+  podium.AlignChildren = Align::End;
   const Ref<LeagueCharacterInfo> second = AddPodiumPlace(podium, "Second", 300);
   const Ref<LeagueCharacterInfo> first = AddPodiumPlace(podium, "First", 380);
   const Ref<LeagueCharacterInfo> third = AddPodiumPlace(podium, "Third", 260);
@@ -97,9 +111,8 @@ void BuildLeagueFinishedPopup(Object& root) {
   if (!signal) throw std::logic_error("PopupLeagueFinished needs a LeagueInfoSignal");
   const GetPlayerLeagueResult& league = signal->playerLeagueResult;
   auto& popup = root.Add<LeagueFinishedPopup>(league);
-  Stack& panel = AddPopup(root, Localized(TitleOf(league.GetPlayerMove())), 1000);
+  Stack& panel = AddResultPanel(root, league.GetPlayerMove());
   if (!league.GetDivision()) return;  // the popup closes at once
-  panel.Spacing = Theme::Gap;
   AddTitle(panel, "Position", Localized("Ranking_League_End_Position", league.GetPosition()));
   AddStandings(popup, panel, league);
   AddDescription(panel, league);

@@ -9,7 +9,7 @@
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
-#include "game/lobby/league/LeagueRules.h"
+#include "game/lobby/league/LeagueController.h"
 #include "game/store/ads/IAdsService.h"
 #include "testing/GameStage.h"
 #include "vendors/ads/ScriptedAdNetwork.h"
@@ -30,8 +30,10 @@ class CitySelection : public testing::Test {
     stage.GetService<CharacterModel>().SetSelectedCharacter("char1");
     stage.GetService<CurrencyModel>().InvalidateCache();
     stage.Await(stage.GetService<CurrencyModel>().Get());
+    stage.GetService<LeagueController>().MarkLeagueOnboardingSeen();
     stage.Open(SceneNameConstants::Lobby);
-    stage.Pass(0.4, 0.05);
+    stage.Pass(0.6, 0.05);
+    stage.Http.Requests.clear();
     stage.Tap("Play");
     stage.Pass(0.4, 0.05);
   }
