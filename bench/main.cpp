@@ -7,6 +7,7 @@ void MeasureConfiguration(Report& report);
 void MeasureData(Report& report);
 void MeasureEvents(Report& report);
 void MeasureFrame(Report& report);
+void MeasureLeague(Report& report);
 void MeasureLots(Report& report);
 void MeasureMatches(Report& report);
 void MeasurePawnShop(Report& report);
@@ -30,6 +31,7 @@ int main(int count, char** arguments) {
   MeasureData(report);
   MeasureEvents(report);
   MeasureFrame(report);
+  MeasureLeague(report);
   MeasureLots(report);
   MeasureMatches(report);
   MeasurePawnShop(report);

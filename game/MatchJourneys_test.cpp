@@ -369,6 +369,48 @@ TEST_F(WholeMatch, BringsTheWinnerAChest) {
   EXPECT_EQ(stage.TextOf("OpenNow/Price"), "6") << "while another chest is being unlocked";
 }
 
+TEST_F(WholeMatch, BringsAPlayerOfLevelSixIntoTheLeague) {
+  stage.Credit("trophies", 260);
+  stage.ChangePlayer([](auto& player) { player.chests.clear(); });
+  stage.Restart();
+  stage.PlayToLobby();
+  for (int page = 0; page < 3; ++page) TapWhenReady("LeagueOnboardingPopup/Next");
+  TapWhenReady("OpenLeague");
+  stage.PassUntilShown("Finish one auction and you're in.");
+  TapWhenReady("PopupPlayerOffLeague/Ok");
+
+  TapWhenReady("Play");
+  TapWhenReady("City03/Play");
+  PassUntil([] { return IsInMatch(); });
+  HurryUntil([&] {
+    const int lot = Room().GetCurrentLotIndex();
+    if (IsLotIn(lot, LotStatus::PLAY) && CanTap("BidButton") && !Leads(lot) &&
+        Room().GetNextBidValue() < FairPriceOf(lot))
+      stage.Tap("BidButton");
+    return IsLotIn(4, LotStatus::FINISHED);
+  });
+  PassUntil([&] {
+    if (CanTap("Collect/Skip")) stage.Tap("Collect/Skip");
+    return CanTap("Results/Ok");
+  });
+  const auto isOwn = [&](int place) { return stage.TextOf(Format("Place{0}/Name", place)) == before.profile.alias; };
+  const int place = *std::ranges::find_if(std::views::iota(1, 5), isOwn);
+  const std::string points = stage.TextOf(Format("Place{0}/LeaguePoints", place));
+  EXPECT_NE(points, "0") << "the player has to make a profit: bid otherwise";
+
+  GoOnToLobby();
+  TapWhenReady("OpenLeague");
+  PassUntil([&] { return CanTap("Footer/Play"); });
+  const auto isOwnRow = [&](int row) { return stage.Get<Label>(Format("Row{0}/Name", row)).Text() == before.profile.alias; };
+  const int row = *std::ranges::find_if(std::views::iota(1, 21), isOwnRow);
+  std::string score = stage.TextOf(Format("Row{0}/Score", row));
+  std::erase(score, ',');
+  EXPECT_EQ(score, points);
+  stage.Tap("Footer/Play");
+  PassUntil([&] { return stage.Find("City03/LeagueTag"); });
+  EXPECT_EQ(stage.Get<Image>("City03/LeagueTag").Style.picture->Key, "League/Icons/Wood");
+}
+
 // ---- events ----
 
 using EventMatch = MatchJourney;
