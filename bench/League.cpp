@@ -1,3 +1,5 @@
+#include "localservices/league/League.h"
+
 #include <algorithm>
 #include <filesystem>
 
@@ -10,7 +12,6 @@
 #include "game/core/screens/CountdownLabel.h"
 #include "game/lobby/league/LeagueController.h"
 #include "game/lobby/league/LeagueSignals.h"
-#include "localservices/league/League.h"
 #include "testing/GameStage.h"
 
 using namespace Gavelon;

@@ -401,7 +401,9 @@ TEST_F(WholeMatch, BringsAPlayerOfLevelSixIntoTheLeague) {
   GoOnToLobby();
   TapWhenReady("OpenLeague");
   PassUntil([&] { return CanTap("Footer/Play"); });
-  const auto isOwnRow = [&](int row) { return stage.Get<Label>(Format("Row{0}/Name", row)).Text() == before.profile.alias; };
+  const auto isOwnRow = [&](int row) {
+    return stage.Get<Label>(Format("Row{0}/Name", row)).Text() == before.profile.alias;
+  };
   const int row = *std::ranges::find_if(std::views::iota(1, 21), isOwnRow);
   std::string score = stage.TextOf(Format("Row{0}/Score", row));
   std::erase(score, ',');

@@ -33,9 +33,14 @@ struct Slot {
   std::span<const std::uint32_t> Colors;
 };
 constexpr Slot Slots[] = {
-    {17, "BodySkin", 1, Skins},      {0, "Armor", 1, Clothes},           {21, "Face", 1, Hairs},
-    {7, "Hair", 0.95f, Hairs},       {5, "FacialHair", 0.2f, Hairs},     {2, "Head", 0.35f, Clothes},
-    {18, "FaceAccessory", 0.3f, Clothes}, {19, "BodyAccessory", 0.3f, Clothes},
+    {17, "BodySkin", 1, Skins},
+    {0, "Armor", 1, Clothes},
+    {21, "Face", 1, Hairs},
+    {7, "Hair", 0.95f, Hairs},
+    {5, "FacialHair", 0.2f, Hairs},
+    {2, "Head", 0.35f, Clothes},
+    {18, "FaceAccessory", 0.3f, Clothes},
+    {19, "BodyAccessory", 0.3f, Clothes},
 };
 
 Tint TintOf(std::uint32_t rgb) {

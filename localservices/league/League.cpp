@@ -40,7 +40,9 @@ Season SeasonOf(int number, const Transaction& all) {
           .season = number,
           .startDate = start,
           .endDate = end,
-          .status = all.Now < start ? "SCHEDULED" : all.Now < end ? "ACTIVE" : "ENDED",
+          .status = all.Now < start ? "SCHEDULED"
+                    : all.Now < end ? "ACTIVE"
+                                    : "ENDED",
           .config = ToJson(config)};
 }
 
@@ -89,7 +91,8 @@ std::string GroupId(const Player& player, const Season& season) { return season.
 // From the first place down. Of equal scores, the player's is ahead.
 std::vector<Score> Ranking(const Player& player, const Season& season, const Transaction& all) {
   const LeagueEntry& entry = player.league;
-  const double passed = (all.Now - season.startDate).TotalSeconds() / (season.endDate - season.startDate).TotalSeconds();
+  const double passed =
+      (all.Now - season.startDate).TotalSeconds() / (season.endDate - season.startDate).TotalSeconds();
   const int rivals = DivisionOf(entry, all)["groupSize"].RequireInt() - 1;
   std::vector<Score> scores = {{.userId = player.id, .name = player.profile.alias, .score = entry.score}};
   for (const Rival& rival : RivalsOf(entry.rivals, rivals, entry.division, passed, all.Content))
@@ -98,7 +101,7 @@ std::vector<Score> Ranking(const Player& player, const Season& season, const Tra
                       .score = rival.Score});
   std::ranges::sort(scores, std::greater(),
                     [&](const Score& score) { return std::pair(score.score, score.userId == player.id); });
-  for (int position = 0; Score& score : scores) score.position = ++position;
+  for (int position = 0; Score & score : scores) score.position = ++position;
   return scores;
 }
 

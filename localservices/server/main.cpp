@@ -9,7 +9,8 @@
 using namespace LocalServices;
 
 static constexpr const char* Usage =
-    "local-services [--port N] [--file services.db] [--now 2030-06-08T23:58:00Z] [--trouble \"/me status=500 times=3\"]...\n"
+    "local-services [--port N] [--file services.db] [--now 2030-06-08T23:58:00Z]\n"
+    "               [--trouble \"/me status=500 times=3\"]...\n"
     "Without a port, a free one is chosen; without a file, everything is forgotten at the end.\n"
     "With --now, the clock starts at that time, such as the last minutes of a league's season.\n"
     "While it runs, each line typed is a further script of trouble, and \"clear\" ends them all.\n";

@@ -22,8 +22,8 @@ class LeagueController : public Owner {
   // Only the first `topAvatars` rows come with an avatar.
   Task<std::optional<GetPlayerLeagueResult>> GetPlayerLeague(int topAvatars = 20);
 
-  // Claims the prize of the season that has ended. The caches of all that a prize can be are stale afterwards, also when
-  // the claim has failed: its response may have been lost.
+  // Claims the prize of the season that has ended. The caches of all that a prize can be are stale afterwards, also
+  // when the claim has failed: its response may have been lost.
   Task<std::optional<PlayerLeagueRewardResult>> GetLeagueReward();
 
   Task<bool> ShouldShowLeagueOnboarding();

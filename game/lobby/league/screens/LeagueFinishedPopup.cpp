@@ -85,7 +85,7 @@ void LeagueFinishedPopup::Started() {
 }
 
 void LeagueFinishedPopup::PlayOpeningSFX() const {
-  const char* result = league.GetPosition() == 1       ? "first"
+  const char* result = league.GetPosition() == 1        ? "first"
                        : league.HasPlayerBeenPromoted() ? "up"
                        : league.HasPlayerBeenDemoted()  ? "down"
                                                         : "same";

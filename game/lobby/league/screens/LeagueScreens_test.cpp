@@ -264,7 +264,7 @@ TEST_F(SeasonEnd, TellsEachPlaceWhatFollows) {
     group.divisionOrder = std::ranges::find(divisions, division, &LeagueDivision::Id)->Order;
     const auto own = std::ranges::find(group.scores, group.id, &LeagueScore::userId);
     std::swap(*own, group.scores[static_cast<std::size_t>(position - 1)]);
-    for (int place = 0; LeagueScore& score : group.scores) score.position = ++place;
+    for (int place = 0; LeagueScore & score : group.scores) score.position = ++place;
     stage.Open("Blank");  // instead of the popup before
     ShowPopup(SceneNameConstants::LeagueFinishedPopup, LeagueInfoSignal{league});
     stage.Pass(1, 0.05);
