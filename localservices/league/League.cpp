@@ -125,8 +125,8 @@ PlayerLeague StandingOf(const Player& player, const Transaction& all) {
           .scores = Ranking(player, season, all)};
 }
 
-int PositionOf(const Player& player, const std::vector<Score>& scores) {
-  return std::ranges::find(scores, player.id, &Score::userId)->position;
+int PositionIn(const PlayerLeague& standing) {
+  return std::ranges::find(standing.scores, standing.id, &Score::userId)->position;
 }
 
 // ---- The next season, and the prize of the last one ----
@@ -134,17 +134,17 @@ int PositionOf(const Player& player, const std::vector<Score>& scores) {
 int NextDivision(const Player& player, const Transaction& all) {
   if (!player.league.season) return 0;
   const JsonNode division = DivisionOf(player.league, all);
-  const int position = PositionOf(player, StandingOf(player, all).scores);
+  const int position = PositionIn(StandingOf(player, all));
   if (position <= division["promotes"].Int()) return player.league.division + 1;
   const bool isDemoted = position > division["groupSize"].Int() - division["demotes"].Int();
   return player.league.division - isDemoted;
 }
 
-int RankOfLeague(const Transaction& all) {
+bool HasReachedLeague(const Player& player, const Transaction& all) {
   for (const JsonNode milestone : all.Content["milestonesV2"].Items())
     for (const JsonNode unlock : milestone["unlocks"].Items())
-      if (unlock.Text() == "league") return milestone["rank"].RequireInt();
-  throw std::invalid_argument("No milestone unlocks the league");
+      if (unlock.Text() == "league") return player.currencies.rank >= milestone["rank"].Int();
+  return false;
 }
 
 JsonNode PrizeOf(const Player& player, int position, const Transaction& all) {
@@ -170,10 +170,12 @@ std::string GetPlayerLeague(Player& player, const Call& call) {
 
 // Repeating it grants nothing, and returns the same rewards.
 std::string ClaimReward(Player& player, const Call& call) {
-  if (!StandingOf(player, call).ended) throw Refusal(40900, "The player has no prize to claim");
-  const JsonNode prize = PrizeOf(player, PositionOf(player, StandingOf(player, call).scores), call);
+  PlayerLeague standing = StandingOf(player, call);
+  if (!standing.ended) throw Refusal(40900, "The player has no prize to claim");
+  const JsonNode prize = PrizeOf(player, PositionIn(standing), call);
   if (!std::exchange(player.league.rewarded, true)) Grant(player, prize, call);
-  return JsonObject("playerLeague", StandingOf(player, call), "rewards", FromJson<std::vector<PaidReward>>(prize));
+  standing.rewarded = true;
+  return JsonObject("playerLeague", standing, "rewards", FromJson<std::vector<PaidReward>>(prize));
 }
 
 }  // namespace
@@ -181,7 +183,7 @@ std::string ClaimReward(Player& player, const Call& call) {
 void ScoreInLeague(Player& player, int profit, const Transaction& transaction) {
   const Season season = CurrentSeason(transaction);
   LeagueEntry& entry = player.league;
-  if (!season.IsActive() || player.currencies.rank < RankOfLeague(transaction)) return;
+  if (!season.IsActive() || !HasReachedLeague(player, transaction)) return;
   if (entry.season != season.season) {
     if (entry.season && !entry.rewarded) return;
     entry = {.season = season.season,

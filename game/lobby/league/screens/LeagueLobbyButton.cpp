@@ -22,7 +22,6 @@ static constexpr double SecondsUntilResult = 2;
 
 void LeagueLobbyButton::Started() {
   countdown->Finished.Listen(*this, [this] { OnFinishTimer(); });
-  button->Clicked.Listen(*this, [this] { OnClickButton(); });
   SetUp();
 }
 
@@ -35,6 +34,7 @@ Task<> LeagueLobbyButton::SetUp() {
   SetRankingProperties(*playerLeagueResult);
   LogLeagueStart(*playerLeagueResult);
   SetTimerInfo();
+  button->Clicked.Listen(*this, [this] { OnClickButton(); });
   AddFeatureLock(*button, UnlockId::League);  // bursts when the player first sees the button
   TweenTo(*this, widget, &Widget::Alpha, 1, Theme::Smooth);
 }
@@ -68,6 +68,7 @@ Task<> LeagueLobbyButton::OnClickButton() {
 void LeagueLobbyButton::OnFinishTimer() {
   Localize(*countdown->text, "Ranking_Info_Holder");
   if (playerLeagueResult && playerLeagueResult->IsPlayerInCurrentLeague()) OpenEndLeaguePopup();
+  playerLeagueResult.reset();  // until the new one is here, a tap asks for it
   FetchLeague();
 }
 

@@ -243,6 +243,17 @@ TEST_F(SeasonEnd, WaitsForWhatTheLobbyIsPresenting) {
   stage.PassUntil([&] { return IsResultOpen(); });
 }
 
+TEST_F(SeasonEnd, WithoutAKnownDivisionTheScreensCloseAtOnce) {
+  FinishMatch(300);
+  OpenLobby();
+  LeagueInfoSignal info{*stage.Await(leagues.GetPlayerLeague())};
+  info.playerLeagueResult.playerLeague.divisionOrder = 7;
+  for (int i = 0; i < 2; ++i) stage.ExpectLog("Player is not on any league");
+  stage.Await(ShowPopup(SceneNameConstants::LeagueFinishedPopup, info));
+  stage.Await(System<Scenes>().LoadAdditive(SceneNameConstants::LeagueInfo, WithRecord(info)));
+  stage.PassUntil([&] { return !IsOpen(SceneNameConstants::LeagueInfo) && CanPlay(); });
+}
+
 TEST_F(SeasonEnd, TellsEachPlaceWhatFollows) {
   const struct {
     const char* division;
