@@ -32,8 +32,8 @@ class LeagueCharacterInfo final : public Component {
 LeagueCharacterInfo& AddLeagueRow(WidgetParent parent, std::string name);
 LeagueCharacterInfo& AddPodiumPlace(WidgetParent podium, std::string name, float stepHeight);
 
-// Fills a new row for each score, and hides the rows that are left over. One request makes all pictures that are missing.
-// The league must have the player's division.
+// Fills a new row for each score, and hides the rows that are left over. One request makes all pictures that are
+// missing. The league must have the player's division.
 Task<> FillLeagueRows(Ref<Owner> screen, std::vector<Ref<LeagueCharacterInfo>> rows, std::vector<LeagueScore> scores,
                       GetPlayerLeagueResult league);
 

@@ -205,16 +205,18 @@ TEST_F(SeasonEnd, InTheOpenLobbyItLeadsFromThePodiumToTheNextDivision) {
   EXPECT_EQ(stage.Get<Image>("OpenLeague/Icon").Style.picture->Key, "League/Icons/Brass");
 }
 
-TEST_F(SeasonEnd, AClaimWhoseResponseIsLostPaysOnce) {
-  FinishMatch(1'000'000);
+TEST_F(SeasonEnd, AClaimWhoseResponseIsLostPaysOnceAndTheTopBarShowsIt) {
+  FinishMatch(0);  // the last place brings coins, and no chest that would refresh the balances
   OpenLobbyAfterTheSeason();
-  const int gems = stage.StoredPlayer().currencies.hardCurrency;
+  const int coins = stage.StoredPlayer().currencies.softCurrency;
   stage.Services.Add({.Path = "/league/reward", .Drop = true});
   stage.ExpectLog("The connection was dropped");
   stage.Tap("Claim");
-  stage.PassUntil([&] { return !IsResultOpen(); });
-  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, gems + 30);
+  stage.PassUntil([&] { return CanPlay(); });
+  stage.Pass(2, 0.1);
   EXPECT_EQ(stage.Http.Count("GET", "/league/reward"), 2);
+  EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, coins + 500);
+  EXPECT_EQ(stage.TextOf("SoftCurrency"), std::to_string(coins + 500));
 }
 
 TEST_F(SeasonEnd, AfterAFailedClaimTheLobbyGoesOnAndThePopupReturns) {
