@@ -163,8 +163,7 @@ struct Player {
 BOOST_DESCRIBE_STRUCT(Player, (),
                       (id, version, profile, currencies, storage, dailyVideo, characters, chests, chestSlots,
                        timedChests, pendingChest, lastPendingRewards, avatar, dailyPurchases, pawned, lastSale,
-                       lastHaul, collected, directSales, gifts))
-                       lastHaul, collected, directSales, league))
+                       lastHaul, collected, directSales, gifts, league))
 
 // A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);
