@@ -36,14 +36,6 @@ const AnimatorController SpeakerMotion{
                {.Name = "Show", .Length = 0.3, .Moves = {SlideXTo(0, Ease::OutBack), ScaleFrom(0.8f).Of("Bubble")}},
                {.Name = "Silent", .Length = 0.7, .Next = "Away", .Moves = {ScaleTo(0).Of("Bubble")}}}};
 
-// The target with this id that is in use, if there are several.
-OnboardingHighlightableElement* FindTarget(OnboardingElementType id) {
-  const auto targets = System<Scenes>().FindAll<OnboardingHighlightableElement>();
-  const auto found =
-      std::ranges::find_if(targets, [=](auto* target) { return target->id == id && target->IsActive(); });
-  return found == targets.end() ? nullptr : *found;
-}
-
 OnboardingHighlightController::Pointer AddPointer(Widget& parent, OnboardingHighlightableElement& target, bool hasRing,
                                                   bool hasArrow) {
   Box& ring = AddWidget<Box>(parent, "Ring");
@@ -89,7 +81,7 @@ void OnboardingHighlightController::ShowStep() {
   const auto step = GameServices::GetService<SignalBoard>().Look<OnOnboardingStepStartedSignal>();
   if (!step) return;
   for (const OnboardingElementType id : step->HighlightedElements)
-    if (OnboardingHighlightableElement* target = FindTarget(id)) {
+    if (OnboardingHighlightableElement* target = FindTutorialTarget(id)) {
       target->Lift(step->EnableClick);
       enabledHighlights.push_back(AddPointer(*pointers, *target, step->ShowHighlight, step->ShowArrow));
     }

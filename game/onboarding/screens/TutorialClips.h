@@ -16,8 +16,8 @@
 // the player has done something, and then let it play on. A new kind of wait is one line:
 //
 //   using SpinRouletteBehaviour = SignalStep<RouletteStartSpinSignal>;       // waits for the dispatcher
-//   using InventoryOpenBehaviour = BoardStep<OnInventoryOpenedSignal>;       // waits for the board; counts what is
-//   there using WaitForCitiesBehaviour = SignalStep<OnOpenCitySelect, PlainClip>;  // without highlights and analytics
+//   using InventoryOpenBehaviour = BoardStep<OnInventoryOpenedSignal>;       // waits for the board
+//   using WaitForCitiesBehaviour = SignalStep<OnOpenCitySelect, PlainClip>;  // without highlights and analytics
 //
 // TutorialScript.h puts them on a timeline.
 namespace Gavelon {
@@ -87,7 +87,7 @@ class BoardStep : public Family {
   void Entered() override {
     Family::Begin();
     auto& board = GameServices::GetService<SignalBoard>();
-    if (const auto record = board.Look<Record>(); record && IsMet(*record)) return Family::Complete();
+    if (const auto record = board.Look<Record>(); record && IsMetBefore(*record)) return Family::Complete();
     listening = board.AddPublishListener<Record>([this](const Record& record) {
       if (!IsMet(record)) return;
       const Subscription last = std::exchange(listening, {});
@@ -97,6 +97,7 @@ class BoardStep : public Family {
 
  protected:
   virtual bool IsMet(const Record&) const { return true; }
+  virtual bool IsMetBefore(const Record& record) const { return IsMet(record); }  // by a record that is there already
 
  private:
   Subscription listening;

@@ -1,7 +1,9 @@
 #include "game/onboarding/screens/TutorialTarget.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "engine/core/Scenes.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 
@@ -31,6 +33,13 @@ void OnboardingHighlightableElement::PutBack() {
 
 void AddTutorialTarget(Widget& widget, OnboardingElementType id) {
   widget.GetObject().Add<OnboardingHighlightableElement>().id = id;
+}
+
+OnboardingHighlightableElement* FindTutorialTarget(OnboardingElementType id) {
+  const auto targets = System<Scenes>().FindAll<OnboardingHighlightableElement>();
+  const auto found =
+      std::ranges::find_if(targets, [=](auto* target) { return target->id == id && target->IsActive(); });
+  return found == targets.end() ? nullptr : *found;
 }
 
 }  // namespace Gavelon

@@ -34,4 +34,7 @@ struct DynamicHighlightableElementCreated {
 
 void AddTutorialTarget(Widget& widget, OnboardingElementType id);
 
+// The one that is in use, if there are several. Null if there is none.
+OnboardingHighlightableElement* FindTutorialTarget(OnboardingElementType id);
+
 }  // namespace Gavelon
