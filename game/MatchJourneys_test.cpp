@@ -280,6 +280,7 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   stage.Credit("trophies", 149);  // the calculator is unlocked, and the next level is one trophy away
   stage.ChangePlayer([](auto& player) { player.chests.clear(); });
   stage.GetService<OnboardingDAO>().FinishOnboarding();
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_HAUL_TRUCK_ONBOARDING, true);
   stage.Restart();
   stage.PlayToLobby();
   before = stage.StoredPlayer();

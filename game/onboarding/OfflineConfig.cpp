@@ -21,6 +21,18 @@ int OfflineConfig::GetItemPrice(std::string_view id, ItemQualityState state) con
 
 const OfflineConfig& TutorialPrices() {
   static const OfflineConfig prices({
+      // the first auction's first lot: 500 in all
+      {"item811", WORN, 45},
+      {"item104", WORN, 75},
+      {"item102", WORN, 20},
+      {"item817", WORN, 360},
+      // and its second
+      {"item1203", WORN, 2},
+      {"item1211", WORN, 90},
+      {"item501", WORN, 11},
+      {"item901", WORN, 11},
+      {"item801", WORN, 12},
+
       {"item317", WORN, 150},  // the pawn shop's first sale
   });
   return prices;

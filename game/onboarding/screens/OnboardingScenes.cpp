@@ -1,11 +1,16 @@
 #include "game/onboarding/screens/OnboardingScenes.h"
 
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/onboarding/pawnshop/screens/OfflinePawnShopController.h"
+#include "game/onboarding/pawnshop/screens/PawnshopOnboardingUI.h"
 #include "game/onboarding/screens/OnboardingHighlightController.h"
 
 namespace Gavelon {
 
 void RegisterOnboardingScenes(Scenes& scenes) {
   scenes.Register(OnboardingHighlightController::SceneName, BuildTutorialGuide, Layer::Guide);
+  scenes.Register(SceneNameConstants::PawnShopControllerOffline, BuildOfflinePawnShop, Layer::Panel);
+  scenes.Register(SceneNameConstants::PopupPawnShopOnboarding, BuildPawnshopOnboarding, Layer::Popup);
 }
 
 }  // namespace Gavelon

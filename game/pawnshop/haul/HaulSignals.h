@@ -14,7 +14,7 @@ struct OnHaulOpenedSignal {
   static constexpr char Results[] = "Results";
 
   std::string source = Lobby;  // the haul returns to the lobby, or leads there through the router
-  bool isOnboarding = false;   // the tutorial provides the IHaulSource
+  bool isOnboarding = false;   // the tutorial's first haul
 };
 
 struct OnHaulClosedSignal {

@@ -13,8 +13,8 @@ struct HaulSale {
   double Multiplier = 0;  // of the value of what was sold
 };
 
-// Where the haul's screen gets its stacks, and sells them. HaulController is the player's truck. The tutorial registers
-// a source of its own as a service; the screen takes it when OnHaulOpenedSignal says so.
+// Where the haul's screen gets its stacks, and sells them. HaulController is the player's truck. In the tutorial it is
+// HaulOnboardingController.
 class IHaulSource {
  public:
   virtual ~IHaulSource() = default;

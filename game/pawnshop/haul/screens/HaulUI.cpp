@@ -43,7 +43,8 @@ bool KnowsPawnShop() {
 
 void HaulUI::Created() {
   if (const auto opened = GameServices::GetService<SignalBoard>().Consume<OnHaulOpenedSignal>()) signal = *opened;
-  source = signal.isOnboarding ? &GameServices::GetService<IHaulSource>() : &Controller();
+  source = &Controller();
+  if (signal.isOnboarding) source = tutorial.Get();
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { HandleBackkey(); });
   busy->Changed.Listen(*this, [this](bool) { UpdateButtons(); });
   GameServices::GetService<SignalDispatcher>().AddListener<OnAdBecomeAvailableSignal>(*this,
@@ -56,7 +57,7 @@ void HaulUI::Started() {
   haulSlotPurchase->purchaseButton->Clicked.Listen(*this, [this] { PurchaseSlots(); });
   sellButton->Clicked.Listen(*this, [this] { SellItems(false); });
   adButton->Clicked.Listen(*this, [this] { ShowVideoAd(); });
-  adButton->GetObject().SetActive(HaulRemoteConfig::Current().ExtraProfitAdEnable);
+  adButton->GetObject().SetActive(signal.isOnboarding || HaulRemoteConfig::Current().ExtraProfitAdEnable);
   freeBadgeAdButton->SetActive(signal.isOnboarding);
   UpdateButtons();
   KnowsPawnShop() ? InitHaulTruck() : InitNoTransitionFastSell();
@@ -83,6 +84,7 @@ Task<> HaulUI::InitHaulTruck() {
   haulSlotPurchase->UpdatePriceText(co_await Controller().GetUpgradeSlotsPrice());
   co_await Until([this] { return timeline->Speed() == 0; });
   SetState(HaulState::Collect);
+  tutorial->RunHaulTruckOnboarding();
 }
 
 void HaulUI::MarkTimeline() {
@@ -189,6 +191,7 @@ Task<> HaulUI::InitNoTransitionFastSell() {
   grid->Show(stacks);
   CollectItems();
   salePanel->SetActive(true);
+  if (signal.isOnboarding) tutorial->RunFastSellOnboarding();
   SetState(HaulState::Sell);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/motion/Timeline.h"
 #include "framework/core/audio/KvAudioHandle.h"
 #include "game/core/screens/BusyFlag.h"
+#include "game/onboarding/haul/screens/HaulOnboardingController.h"
 #include "game/pawnshop/haul/HaulSignals.h"
 #include "game/pawnshop/haul/IHaulSource.h"
 #include "game/pawnshop/haul/screens/HaulSlotPurchaseUI.h"
@@ -40,13 +41,14 @@ class HaulUI final : public Component {
   Ref<Animator> animator;
   Ref<ClaimAnimView> scToHudAnimation;
   Ref<BusyFlag> busy;  // an ad, a sale or a purchase is under way
+  Ref<HaulOnboardingController> tutorial;
 
   void Created() override;
   void Started() override;
   void Destroyed() override;
 
  private:
-  // The two ways through the haul. A tutorial's timeline starts at the end of either.
+  // The two ways through the haul. A script of the tutorial may start at the end of either.
   Task<> InitHaulTruck();
   Task<> InitNoTransitionFastSell();
 
@@ -74,7 +76,7 @@ class HaulUI final : public Component {
   void HandleBackkey();
 
   OnHaulOpenedSignal signal;
-  IHaulSource* source = nullptr;  // a service
+  IHaulSource* source = nullptr;  // a service, or the tutorial
   HaulState currentState = HaulState::Transition;
   std::vector<ItemData> selectedItems;
   std::vector<ItemData> itemsToSell;

@@ -27,6 +27,7 @@ class HaulScreen : public testing::Test {
   HaulScreen() {
     stage.LoadConfiguration();
     stage.GetService<OnboardingDAO>().FinishOnboarding();
+    KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_HAUL_TRUCK_ONBOARDING, true);
     AdLoader::RequestAds();
     Win({"item110", "item115", "item109", "item114", "item108", "item118", "item213", "item112", "item212"});
     System<Scenes>().Register("Street", [](Object& root) { AddText(root, "Street", "The street"); });
@@ -226,37 +227,11 @@ TEST_F(HaulScreen, ABrokenRemoteValueSwitchesTheAdAndTheSlotsOff) {
   }
 }
 
-// As the tutorial will provide it.
-class ScriptedTruck final : public IHaulSource, public Owner {
- public:
-  Task<std::vector<ItemData>> FetchInventory() override {
-    co_return std::vector<ItemData>{{.Id = "item118", .Amount = 1}, {.Id = "item101", .Amount = 1}};
-  }
-  double SellModifier(bool isAd) const override { return isAd ? 2 : 1; }
-  Task<std::optional<HaulSale>> MoveItemsAndSellExcess(std::vector<ItemData>, std::vector<ItemData> sold,
-                                                       bool isAd) override {
-    EXPECT_TRUE(isAd && sold.size() == 2);
-    co_return HaulSale{.Amount = 1300, .Multiplier = 1.2};
-  }
-};
-
-TEST_F(HaulScreen, TheTutorialSellsWithABonusAndNeedsNeitherAdNorServer) {
-  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL, false);
-  GameServices::RegisterService<IHaulSource>(std::make_unique<ScriptedTruck>());
-  OpenHaul({.isOnboarding = true});
-  stage.PassUntilShown("Sell for $891");
-  EXPECT_TRUE(stage.Has("Ad: sell for $1782") && stage.Has("Free"));
-  TapWhenReady("SellWithAd");
-  EXPECT_TRUE(stage.GetService<SignalBoard>().Consume<OnHaulOnboardingCollectSignal>());
-  stage.PassUntilShown("Sold at 120%");
-  EXPECT_FALSE(PassUntilClosed());
-  EXPECT_EQ(Moves(), 0);
-}
-
 TEST(HaulInTheLobby, IsOfferedAgainAfterAKillAndThenDelivered) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
   stage.PlayToLobby();
   stage.GetService<OnboardingDAO>().FinishOnboarding();
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_HAUL_TRUCK_ONBOARDING, true);
   stage.ChangePlayer([](Player& player) {
     for (const char* id : {"item101", "item102"})
       player.storage.push_back({.itemId = id, .quantity = 1, .haulQuantity = 1, .state = "WORN"});

@@ -1,6 +1,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/screens/HudController.h"
+#include "game/onboarding/screens/TutorialTarget.h"
 #include "game/pawnshop/haul/HaulConfig.h"
 #include "game/pawnshop/haul/screens/HaulUI.h"
 
@@ -65,6 +66,7 @@ void AddSale(HaulUI& haul, Stack& panel) {
   haul.freeBadgeAdButton = *free.GetObject().Parent();
   haul.freeBadgeAdButton->GetWidget()->Sized(200, 64);
   haul.sellButton = AddSum(sale, "Sell", ButtonKind::Secondary);
+  AddTutorialTarget(*haul.adButton, OnboardingElementType::HAUL_SELL_BUTTON);
   haul.salePanel = sale.GetObject();
   sale.GetObject().SetActive(false);
 }
@@ -74,6 +76,7 @@ void AddSale(HaulUI& haul, Stack& panel) {
 void BuildHaul(Object& root) {
   auto& haul = root.Add<HaulUI>();
   haul.busy = root.Add<BusyFlag>();
+  haul.tutorial = AddHaulTutorial(root);
   Widget& screen = AddWidget<Widget>(root, "Haul").Filling();
   screen.CatchesTaps = true;
   AddBackground(screen);

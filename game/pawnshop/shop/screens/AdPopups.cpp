@@ -6,6 +6,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/onboarding/screens/TutorialTarget.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
 
 namespace Gavelon {
@@ -39,6 +40,7 @@ void BuildHurryAdConfirmation(Object& root) {
   const auto hurry = GameServices::GetService<SignalBoard>().Consume<OnHurryConfirmationOpenedSignal>();
   popup.ShouldHandleBackKey = !hurry->IsOnboarding;
   FillAdPopup(popup, "PawnShopHurriedTitle", "PawnShop/hurried", Localized(hurry->TextLocale, hurry->DiscountedTime));
+  AddTutorialTarget(*popup.okButton, OnboardingElementType::PAWN_SHOP_HURRY_CONFIRMATION);
 }
 
 void BuildAdFailure(Object& root) {

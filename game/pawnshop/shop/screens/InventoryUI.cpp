@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/core/Waits.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
@@ -10,6 +11,7 @@
 #include "framework/services/localization/Localize.h"
 #include "game/core/items/ItemConfig.h"
 #include "game/core/router/RouterService.h"
+#include "game/onboarding/screens/TutorialTarget.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
 #include "game/pawnshop/stock/Stacks.h"
 
@@ -50,6 +52,10 @@ Task<> InventoryUI::InitItems() {
   loadingSpinner->GetObject().SetActive(false);
   emptyStock->GetObject().SetActive(stacks.empty());
   grid->Show(std::move(stacks));
+  if (!signal->isOnboarding) co_return;
+  const auto firstCard = [this] { return grid->itemGrid->CellAt(0); };
+  co_await Until(firstCard);
+  AddTutorialTarget(*firstCard()->GetWidget(), OnboardingElementType::PAWN_SHOP_FIRST_INVENTORY_ITEM);
 }
 
 void InventoryUI::UpdateShelves() {
@@ -87,6 +93,7 @@ void BuildInventoryPicker(Object& root) {
   empty.GetObject().SetActive(false);
   picker.emptyStock = empty;
   picker.sellButton = AddButton(panel, "Sell", Localized("PawnShopSellButton"));
+  AddTutorialTarget(*picker.sellButton, OnboardingElementType::PAWN_SHOP_INVENTORY_SELL_BUTTON);
 }
 
 }  // namespace Gavelon

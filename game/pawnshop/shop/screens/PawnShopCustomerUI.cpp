@@ -8,6 +8,7 @@
 #include "engine/motion/Tween.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/screens/SpeechBubble.h"
+#include "game/onboarding/screens/TutorialTarget.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
 
 namespace Gavelon {
@@ -156,6 +157,9 @@ PawnShopCustomerUI& AddCustomer(WidgetParent queue) {
   bubble.GetObject().SetActive(false);
   customer.dialogueHolder = bubble;
   customer.dialogueTxt = AddText(bubble, "Speech", "", 46).Filling(Theme::Gap);
+  // The tutorial points at what the desk doesn't hide.
+  AddTutorialTarget(AddWidget<Widget>(figure, "Bust").Across(Anchor::Top, 600, 100),
+                    OnboardingElementType::PAWN_SHOP_CUSTOMER);
   return customer;
 }
 

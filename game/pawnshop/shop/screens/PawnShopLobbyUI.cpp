@@ -16,6 +16,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/lobby/screens/LobbyView.h"
+#include "game/onboarding/screens/TutorialTarget.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/pawnshop/shop/screens/TallButton.h"
@@ -224,6 +225,8 @@ void AddCounterButtons(Widget& shop, PawnShopLobbyUI& counter) {
   Label& warning = AddBadge(*counter.openPawnShopUIButton, "Warning", "!");
   counter.openPawnShopUIButtonWarning = *warning.GetObject().Parent()->GetWidget();
   counter.openPawnShopUIButtonWarning->GetObject().SetActive(false);
+  AddTutorialTarget(*counter.hurryAdButton, OnboardingElementType::PAWN_SHOP_HURRY_BUTTON);
+  AddTutorialTarget(*counter.openPawnShopUIButton, OnboardingElementType::PAWN_SHOP_SEE_ITEMS);
 }
 
 }  // namespace

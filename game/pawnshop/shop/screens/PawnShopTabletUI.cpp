@@ -10,6 +10,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/PagedPopup.h"
+#include "game/onboarding/screens/TutorialTarget.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/pawnshop/shop/screens/TallButton.h"
@@ -185,6 +186,8 @@ PawnShopTabletUI& AddTablet(WidgetParent counter) {
   tablet.helpButton = AddIconButton(body, "Help", "info", ButtonKind::Plain).At(Anchor::LowerLeft, {578, 170});
   tablet.helpButton->Sized(84, 84);
   tablet.closeButton = AddCloseButton(body);
+  AddTutorialTarget(body, OnboardingElementType::PAWN_SHOP_TABLET);
+  AddTutorialTarget(*tablet.overchargeOfferButton, OnboardingElementType::PAWN_SHOP_OVERTAX_BUTTON);
 
   // It outlasts the tablet.
   IconLabel& gain = AddIconLabel(place, "Energy", "energy", energy, Theme::Huge, Theme::Gold);

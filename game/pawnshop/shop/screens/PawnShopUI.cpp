@@ -18,6 +18,7 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/ItemConfig.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/onboarding/screens/TutorialTarget.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/pawnshop/shop/SlotCodes.h"
@@ -81,6 +82,8 @@ Task<> PawnShopUI::InitSlotButtons() {
   const std::vector<SellTimerStatus> timers = co_await Model().GetCurrentSellTimers();
 
   for (int i = 0; i < permanentSlots; ++i) AddSlot(SlotTypes::Permanent);
+  if (permanentSlots > 0)
+    AddTutorialTarget(*allButtons.front()->addItemButton, OnboardingElementType::PAWN_SHOP_FIRST_SLOT);
   if (Model().AreTemporarySlotsActive())
     for (int i = 0; i < Model().GetMaxTemporarySlotAmount(); ++i) AddSlot(SlotTypes::Temporary).Lock();
   if (timers.size() > allButtons.size()) KvDebug::LogError("There are more active timers than slots");
@@ -286,6 +289,8 @@ void AddFooter(PawnShopUI& shelves, Widget& screen) {
   shelves.backButton = AddIconButton(buttons, "Back", "back");
   shelves.openInventoryButton = AddButton(buttons, "OpenInventory", Localized("PawnShopSellButton"));
   shelves.openInventoryButton->Interactable = false;
+  AddTutorialTarget(*shelves.backButton, OnboardingElementType::PAWN_SHOP_BACK_BUTTON);
+  AddTutorialTarget(*shelves.openInventoryButton, OnboardingElementType::PAWN_SHOP_SELL_BUTTON);
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/onboarding/screens/TutorialTarget.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
 #include "game/pawnshop/shop/Offers.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
@@ -99,7 +100,7 @@ Task<> RouletteUI::DoRenewOffer() {
   KvApp::Audio().PlaySound("sfx_pawn_roulette_spin");
   const Subscription spinning = busy->Hold();
   pointerAnimator->SetTrigger("Tick");
-  if (!HasSpun()) energyAnimator->SetTrigger("Down");
+  if (!HasSpun() && Controller().Model().GetNegotiationOvertaxRouletteEnergy() > 0) energyAnimator->SetTrigger("Down");
   const auto renewed = co_await Controller().Model().RenewOfferV2(pawnItem.TimerId);
   if (!renewed) co_return KvDebug::LogError("[RouletteUI] could not complete renew offer v2.");
   const bool isBetter = renewed->OfferValue > pawnItem.OfferValue;
@@ -227,6 +228,9 @@ void BuildRoulette(Object& root) {
                               .At(Anchor::LowerRight, {-44, 44})
                               .Sized(530, 176);
   roulette.offerTxt = AddButtonLine(*roulette.acceptButton, "softcurrency", "").Text;
+  AddTutorialTarget(*roulette.spinButton, OnboardingElementType::PAWN_SHOP_SPIN_ROULETTE_BUTTON);
+  AddTutorialTarget(*roulette.spinHcButton, OnboardingElementType::PAWN_SHOP_ROULETTE_BUTTON);
+  AddTutorialTarget(*roulette.acceptButton, OnboardingElementType::PAWN_SHOP_ACCEPT_ROULETTE_OFFER_BUTTON);
   roulette.closeButton = AddCloseButton(content).At(Anchor::UpperRight, {-28, -28});
 
   IconLabel& cost = AddIconLabel(content, "Cost", "energy", "-" + std::to_string(energy), Theme::Huge, Theme::Gold);
