@@ -35,6 +35,7 @@ enum class OnboardingElementType {
   LOBBY_CHESTS,
   LOBBY_LEVEL,
   AUCTION_BID_BUTTON,
+  AUCTION_THING_TO_COLLECT,
 };
 
 // On the SignalBoard while a step runs: what it points at. The guide takes it down when the step ends.
@@ -51,6 +52,7 @@ enum class TutorialSpeaker { Morton, Assistant };
 struct TutorialLine {
   TutorialSpeaker Speaker = TutorialSpeaker::Assistant;
   std::string TextKey;
+  float Height = 0;  // of what he must not cover at the lower edge of the screen
 };
 // On the SignalBoard while a script lets the player tap whatever there is.
 struct TutorialFreePlay {};

@@ -82,7 +82,7 @@ void OnboardingHighlightController::ShowStep() {
   if (!step) return;
   for (const OnboardingElementType id : step->HighlightedElements)
     if (OnboardingHighlightableElement* target = FindTutorialTarget(id)) {
-      target->Lift(step->EnableClick);
+      if (step->ShowHighlight || step->EnableClick) target->Lift(step->EnableClick);
       enabledHighlights.push_back(AddPointer(*pointers, *target, step->ShowHighlight, step->ShowArrow));
     }
   if (step->ShowHighlight && !enabledHighlights.empty()) TweenTo(*this, *dimming, &Widget::Alpha, 1, Theme::Smooth);
@@ -104,10 +104,13 @@ void OnboardingHighlightController::ShowLine() {
   const bool isMorton = current->Speaker == TutorialSpeaker::Morton;
   speakerPicture->Load(isMorton ? HardcodedContent::MortonPortraitAddressable : "Pawnshop/vesk");
   Localize(*line, current->TextKey);
+  speakerHeight = Theme::Margin + current->Height;
   speakerAnimator->SetTrigger("Show");
 }
 
 void OnboardingHighlightController::LateUpdate() {
+  const auto hasGone = [](const Pointer& pointer) { return !pointer.target; };
+  if (std::ranges::any_of(enabledHighlights, hasGone)) ShowStep();  // another one may have its id
   for (const Pointer& pointer : enabledHighlights) Place(pointer);
   PlaceSpeaker();
 }
@@ -126,9 +129,9 @@ void OnboardingHighlightController::Place(const Pointer& pointer) {
   pointer.arrow->GetObject().Rotation = isAbove ? 0 : 180;
 }
 
-// At the lower edge, or above the targets that are there.
+// He stands above the targets that are where he would stand.
 void OnboardingHighlightController::PlaceSpeaker() {
-  float lowest = Theme::Margin;
+  float lowest = speakerHeight;
   for (const Pointer& pointer : enabledHighlights) {
     if (!pointer.target) continue;
     const Rect target = pointer.target->GetObject().GetWidget()->ScreenBounds();

@@ -49,6 +49,7 @@ class OnboardingHighlightController final : public Component {
   void PlaceSpeaker();
 
   std::vector<Pointer> enabledHighlights;
+  float speakerHeight = 0;
   Subscription backKeyLock;
 };
 

@@ -19,9 +19,14 @@ class GuideClip final : public TimelineClip {
 
 }  // namespace
 
-TutorialScript& TutorialScript::Line(TutorialLine line) {
-  constexpr double moment = 0.01;  // a row that waits freezes the timeline inside it
-  timeline.Add<Publishing<TutorialLine>>(time, moment, std::move(line));
+TutorialScript& TutorialScript::Report(OnboardingActions action) {
+  timeline.Mark(time, [action] { OnboardingAnalytics::TriggerAction(action); });
+  return *this;
+}
+
+// A row that waits freezes the timeline inside the line's clip, however short that is.
+TutorialScript& TutorialScript::Line(TutorialLine line, double seconds) {
+  timeline.Add<Publishing<TutorialLine>>(time, seconds, std::move(line));
   return *this;
 }
 

@@ -27,8 +27,16 @@ class TutorialScript {
     timeline.Add<Clip>(time, RowLength, std::move(settings)...);
     return Pass(RowLength);
   }
-  // A line for the row that follows: it is shown as long as that row waits.
-  TutorialScript& Line(TutorialLine line);
+  // A clip that doesn't wait. It acts at the same moment as the row that follows.
+  template <std::derived_from<TimelineClip> Clip, class... Settings>
+  TutorialScript& Do(Settings... settings) {
+    timeline.Add<Clip>(time, 0, std::move(settings)...);
+    return *this;
+  }
+  // Reports a step that asks nothing of the player.
+  TutorialScript& Report(OnboardingActions action);
+  // A line for the row that follows: it is shown as long as that row waits, or for some seconds.
+  TutorialScript& Line(TutorialLine line, double seconds = 0.01);
   // A line that stays until the player taps anywhere.
   TutorialScript& Say(TutorialLine line, OnboardingActions action);
   TutorialScript& Pass(double seconds);
