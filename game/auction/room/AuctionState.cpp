@@ -1,5 +1,7 @@
 #include "game/auction/room/AuctionState.h"
 
+#include "engine/data/Enum.h"
+
 namespace Gavelon {
 
 AuctionStatus StatusOf(const AuctionState& match) {
@@ -10,11 +12,6 @@ AuctionStatus StatusOf(const AuctionState& match) {
   return AuctionStatus::WAITING;
 }
 
-LotStatus StatusOf(const LotState& lot) {
-  if (lot.status == "INSPECT") return LotStatus::INSPECT;
-  if (lot.status == "PLAY") return LotStatus::PLAY;
-  if (lot.status == "FINISHED") return LotStatus::FINISHED;
-  return LotStatus::WAITING;
-}
+LotStatus StatusOf(const LotState& lot) { return EnumValue<LotStatus>(lot.status).value_or(LotStatus::WAITING); }
 
 }  // namespace Gavelon

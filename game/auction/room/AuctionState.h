@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
+#include <boost/describe/enum.hpp>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -107,6 +108,7 @@ BOOST_DESCRIBE_STRUCT(AuctionState, (), (status, lots, players, currentLot))
 // Both are in the order of their phases. At FINISHED a match has no bids any more, but its rewards aren't confirmed.
 enum class AuctionStatus { WAITING, PLAY, FINISHED, REWARDS, REWARDS_ERROR };
 enum class LotStatus { WAITING, INSPECT, PLAY, FINISHED };
+BOOST_DESCRIBE_ENUM(LotStatus, WAITING, INSPECT, PLAY, FINISHED)
 
 // An unknown status text reads as WAITING.
 AuctionStatus StatusOf(const AuctionState& match);

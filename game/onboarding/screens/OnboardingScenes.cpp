@@ -3,6 +3,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/onboarding/pawnshop/screens/OfflinePawnShopController.h"
 #include "game/onboarding/pawnshop/screens/PawnshopOnboardingUI.h"
+#include "game/onboarding/auction/screens/OfflineAuctionController.h"
 #include "game/onboarding/screens/OnboardingHighlightController.h"
 
 namespace Gavelon {
@@ -11,6 +12,7 @@ void RegisterOnboardingScenes(Scenes& scenes) {
   scenes.Register(OnboardingHighlightController::SceneName, BuildTutorialGuide, Layer::Guide);
   scenes.Register(SceneNameConstants::PawnShopControllerOffline, BuildOfflinePawnShop, Layer::Panel);
   scenes.Register(SceneNameConstants::PopupPawnShopOnboarding, BuildPawnshopOnboarding, Layer::Popup);
+  scenes.Register(SceneNameConstants::GameMainOffline, BuildFirstAuction, Layer::Panel);
 }
 
 }  // namespace Gavelon

@@ -16,6 +16,7 @@
 #include "game/auction/room/AuctionSignals.h"
 #include "game/characters/powers/screens/PowerButtonUI.h"
 #include "game/characters/powers/screens/PowerHud.h"
+#include "game/onboarding/screens/TutorialTarget.h"
 
 namespace Gavelon {
 namespace {
@@ -67,6 +68,7 @@ void BuildAuctionUI(Object& root) {
   PlaceInMiddle(AddPriceBoard(controls, room), HudLayout::UpperRow);
   Button& bid = AddBidButton(controls, room);
   PlaceInMiddle(bid, HudLayout::LowerRow);
+  AddTutorialTarget(bid, OnboardingElementType::AUCTION_BID_BUTTON);
   Widget& power = AddPowerButton(controls).At(Anchor::LowerLeft, HudLayout::PowerButton);
   AddPowerView(root, bid);
   hud.disableInspectButtons = {bid, power, AddEmojiPicker(controls).button};

@@ -17,6 +17,7 @@
 #include "game/core/config/RarityConfig.h"
 #include "game/core/items/ItemConfig.h"
 #include "game/core/screens/RarityBadge.h"
+#include "game/onboarding/screens/TutorialTarget.h"
 
 namespace Gavelon {
 namespace {
@@ -123,6 +124,7 @@ Prop& AddProp(Object& parent, const char* folder, const std::string& archive) {
   card.Collider = prop.picture = AddImage(*prop.body, "Picture", folder + archive).Filling();
   Ground(*prop.picture, shadow);
   prop.animator = card.GetObject().Add<Animator>(PropMotion);
+  AddTutorialTarget(card, OnboardingElementType::AUCTION_THING_TO_COLLECT);
   return prop;
 }
 
@@ -137,6 +139,7 @@ void LotProp::Stand(Vector3 position, float angle, float depth) {
 void LotProp::Retire(std::string_view sound) {
   collected = true;
   card->Collider = nullptr;
+  GetObject().Get<OnboardingHighlightableElement>()->DestroyComponent();
   KvApp::Audio().PlaySound(sound);
 }
 

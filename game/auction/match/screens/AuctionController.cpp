@@ -97,12 +97,13 @@ void AuctionController::ResumeCurrentLot() {
   if (IsLotIn(room->GetLotCount() - 1, LotStatus::FINISHED)) RunEndgameFlow();
 }
 
-// A rejoined match keeps its faces, unless the game was killed before they were drawn.
+// A match that is played on, or again, keeps its faces, unless the game was killed before they were drawn.
 Task<> AuctionController::RequestOpponentAvatars() {
   const auto& avatars = GameServices::GetService<AvatarController>();
   AvatarRequestPhotoSignal request;
+  const bool keepsFaces = room->Reconnected() || IsOnboarding();
   for (const char* id : OpponentAvatarIds)
-    if (!room->Reconnected() || !avatars.Exists(id, AvatarImageSize::ZOOM)) request.AddRandom(id);
+    if (!keepsFaces || !avatars.Exists(id, AvatarImageSize::ZOOM)) request.AddRandom(id);
   co_await GameServices::GetService<AvatarPhotoBoothView>().TakePhotos(std::move(request));
 }
 
