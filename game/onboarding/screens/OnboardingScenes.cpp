@@ -4,6 +4,7 @@
 #include "game/onboarding/pawnshop/screens/OfflinePawnShopController.h"
 #include "game/onboarding/pawnshop/screens/PawnshopOnboardingUI.h"
 #include "game/onboarding/auction/screens/OfflineAuctionController.h"
+#include "game/onboarding/auction/screens/PowerIntroduction.h"
 #include "game/onboarding/screens/OnboardingHighlightController.h"
 
 namespace Gavelon {
@@ -13,6 +14,8 @@ void RegisterOnboardingScenes(Scenes& scenes) {
   scenes.Register(SceneNameConstants::PawnShopControllerOffline, BuildOfflinePawnShop, Layer::Panel);
   scenes.Register(SceneNameConstants::PopupPawnShopOnboarding, BuildPawnshopOnboarding, Layer::Popup);
   scenes.Register(SceneNameConstants::GameMainOffline, BuildFirstAuction, Layer::Panel);
+  scenes.Register(SceneNameConstants::FTUE_PowerBidBoom, BuildBidBoomIntroduction, Layer::Popup);
+  scenes.Register(SceneNameConstants::FTUE_PowerCalculator, BuildCalculatorIntroduction, Layer::Popup);
 }
 
 }  // namespace Gavelon

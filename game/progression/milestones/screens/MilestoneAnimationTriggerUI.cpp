@@ -7,6 +7,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/gacha/GachaController.h"
 #include "game/gacha/screens/GachaReveal.h"
+#include "game/onboarding/auction/screens/PowerIntroduction.h"
 #include "game/progression/milestones/MilestoneAnalytics.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/MilestoneSignals.h"
@@ -83,6 +84,7 @@ Task<> MilestoneAnimationTriggerUI::ShowMilestoneAchievedPopup(const MilestoneCo
   DispatchMilestoneUnlockedEvent(*milestone);
   KvPlayerPrefs::Set(PlayerPrefsConstants::UNLOCK_LEVEL_DIALOG_ONBOARDING, false);
   co_await ShowPopup(SceneNameConstants::MilestoneAchievedPopUp, MilestoneAchievedUIOpenSignal{milestone});
+  co_await ShowPowerIntroductions(milestone->unlocks);
   co_await OpenChests(milestone);
 }
 
