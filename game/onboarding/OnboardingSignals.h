@@ -48,7 +48,7 @@ struct OnOnboardingStepStartedSignal {
 struct OnOnboardingStepEnded {};
 
 // On the SignalBoard while a speaker says a line of the tutorial.
-enum class TutorialSpeaker { Morton, Assistant };
+enum class TutorialSpeaker { Morton, MortonStanding, Assistant };
 struct TutorialLine {
   TutorialSpeaker Speaker = TutorialSpeaker::Assistant;
   std::string TextKey;

@@ -59,6 +59,10 @@ class AuctionRoomOffline final : public AuctionRoomBase, public IAuctionOffline 
   bool RankedUp() const override { return false; }
   int GetNewRank() const override { return 0; }
 
+  std::vector<Auction::ItemData> GetCurrentItemIds() const { return GetItemIds(GetCurrentLotIndex()); }
+  int GetCurrentLotPrice() const { return GetLotPrice(GetCurrentLotIndex()); }
+  int GetRank(std::string_view playerId) const { return GetPlayer(playerId).rank; }
+
   void SetAuctionStatus(std::string auctionStatus) override;
   void SetLotStatus(LotStatus status, int lotIndex) override;
   void SetLotBidOwner(std::string owner, int lotIndex) override;

@@ -20,6 +20,25 @@ constexpr float RingWidth = 10;
 constexpr float ArrowSize = 150;
 constexpr float SpeakerHeight = 380;
 
+// How a speaker looks. The bubble begins at the same place for all, so a large figure stands further to the left.
+struct Figure {
+  const char* Picture;
+  Vector2 Size;
+  float Left;
+  float BubbleHeight;
+};
+Figure FigureOf(TutorialSpeaker speaker) {
+  switch (speaker) {
+    case TutorialSpeaker::MortonStanding:
+      return {HardcodedContent::MortonFullAddressable, {760, 1140}, -170, 830};
+    case TutorialSpeaker::Morton:
+      return {HardcodedContent::MortonPortraitAddressable, {340, SpeakerHeight}, Theme::Gap, 90};
+    case TutorialSpeaker::Assistant:
+      return {"Pawnshop/vesk", {340, SpeakerHeight}, Theme::Gap, 90};
+  }
+  return {};
+}
+
 const AnimatorController Pulsing{.States = {{.Name = "Pulse",
                                              .Length = 0.6,
                                              .Moves = {ScaleFrom(1, 1.06f, Ease::InOutSine)},
@@ -79,6 +98,7 @@ void OnboardingHighlightController::SetCovered(bool isCovered) {
 void OnboardingHighlightController::ShowStep() {
   Clear();
   const auto step = GameServices::GetService<SignalBoard>().Look<OnOnboardingStepStartedSignal>();
+  tapCue->GetObject().SetActive(step && step->HighlightedElements.empty());
   if (!step) return;
   for (const OnboardingElementType id : step->HighlightedElements)
     if (OnboardingHighlightableElement* target = FindTutorialTarget(id)) {
@@ -95,14 +115,17 @@ void OnboardingHighlightController::Clear() {
     pointer.arrow->GetObject().Destroy();
   }
   enabledHighlights.clear();
+  tapCue->GetObject().SetActive(false);
   TweenTo(*this, *dimming, &Widget::Alpha, 0, Theme::Smooth);
 }
 
 void OnboardingHighlightController::ShowLine() {
   const auto current = GameServices::GetService<SignalBoard>().Look<TutorialLine>();
   if (!current) return;
-  const bool isMorton = current->Speaker == TutorialSpeaker::Morton;
-  speakerPicture->Load(isMorton ? HardcodedContent::MortonPortraitAddressable : "Pawnshop/vesk");
+  const Figure figure = FigureOf(current->Speaker);
+  speakerPicture->Load(figure.Picture);
+  speakerPicture->At(Anchor::LowerLeft, {figure.Left, 0}).Size = figure.Size;
+  bubble->GetObject().Position.y = figure.BubbleHeight;
   Localize(*line, current->TextKey);
   speakerHeight = Theme::Margin + current->Height;
   speakerAnimator->SetTrigger("Show");
@@ -157,8 +180,11 @@ void BuildTutorialGuide(Object& root) {
   Widget& speaker = AddWidget<Widget>(root, "Speaker").Across(Anchor::Bottom, SpeakerHeight);
   speaker.BlocksTaps = false;
   guide.speaker = speaker;
-  guide.speakerPicture = AddImage(speaker, "Figure").At(Anchor::LowerLeft, {Theme::Gap, 0}).Sized(340, SpeakerHeight);
-  Box& bubble = AddSpeechBubble(speaker, "Bubble").At(Anchor::LowerRight, {-Theme::Gap, 90}).Sized(640, 250);
+  guide.speakerPicture = AddImage(speaker, "Figure");
+  Box& bubble = AddSpeechBubble(speaker, "Bubble").At(Anchor::LowerRight, {-Theme::Gap, 0}).Sized(640, 250);
+  guide.bubble = bubble;
+  guide.tapCue = AddImage(bubble, "TapCue", "Pawnshop/arrow").At(Anchor::LowerRight, {-14, -20}).Sized(64, 64);
+  guide.tapCue->GetObject().Add<Animator>(Bobbing);
   guide.line = AddText(bubble, "Line", "").Filling(Theme::Gap);
   guide.speakerAnimator = speaker.GetObject().Add<Animator>(SpeakerMotion);
 }

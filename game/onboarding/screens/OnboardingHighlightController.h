@@ -34,7 +34,9 @@ class OnboardingHighlightController final : public Component {
   Ref<Widget> speaker;
   Ref<Animator> speakerAnimator;
   Ref<Image> speakerPicture;
+  Ref<Widget> bubble;
   Ref<Label> line;
+  Ref<Image> tapCue;  // while any tap will do
 
   void Created() override;
   void LateUpdate() override;

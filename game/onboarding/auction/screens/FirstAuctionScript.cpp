@@ -88,8 +88,8 @@ void Collect(TutorialScript& script) {
 }  // namespace
 
 void WriteFirstAuction(TutorialScript& script) {
-  script.Say(Says("Tutorial_Auction_Present"), FTUEAuct1_MortonPresent);
-  script.Say(Says("Tutorial_Auction_Boast"), FTUEAuct1_MortonAnim);
+  script.Say({TutorialSpeaker::MortonStanding, "Tutorial_Auction_Present"}, FTUEAuct1_MortonPresent);
+  script.Say({TutorialSpeaker::MortonStanding, "Tutorial_Auction_Boast"}, FTUEAuct1_MortonAnim);
   PlayLuckyLot(script);
   script.Pass(Sale).Do<LotMoveToNextBehaviour>(1).Pass(CameraMove);
   PlayPoorLot(script);

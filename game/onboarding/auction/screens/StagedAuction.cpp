@@ -43,10 +43,9 @@ const AnimatorController PopMotion{
     .States = {{.Name = "Rest"}, {.Name = "Pop", .Length = 0.35, .Next = "Rest", .Moves = {ScaleFrom(1.22f)}}}};
 
 Widget& AddBidder(Widget& stage, const std::string& name, Vector2 corner, const Theme::Shade& shade) {
-  const float side = corner == Anchor::LowerLeft ? 1 : -1;
-  Box& frame = AddWidget<Box>(stage, name).At(corner, {side * Theme::Gap, Theme::Gap}).Sized(FaceSize, FaceSize);
-  frame.Pivot = Anchor::Center;
-  frame.GetObject().Position = {side * (Theme::Gap + FaceSize / 2), Theme::Gap + FaceSize / 2, 0};
+  constexpr float fromEdge = Theme::Gap + FaceSize / 2;
+  Box& frame = AddWidget<Box>(stage, name).Sized(FaceSize, FaceSize);
+  frame.At(corner, {corner == Anchor::LowerLeft ? fromEdge : -fromEdge, fromEdge}).Pivot = Anchor::Center;
   frame.Style = Theme::Surface(shade, Theme::CardRadius, 6, 10);
   AddImage(frame, "Face", "person").Filling(8);
   frame.GetObject().Add<Animator>(PopMotion);
@@ -75,11 +74,12 @@ void AddThings(StagedAuction& auction, Widget& stage) {
   }
 }
 
-Label& AddPrice(Widget& stage) {
+Widget& AddPrice(Widget& stage) {
   Box& board = AddWidget<Box>(stage, "Price").At(Anchor::Top, {0, -Theme::Gap}).Sized(340, 116);
   board.Style = Theme::Surface(Theme::Night, Theme::CardRadius, 6, 10);
   board.GetObject().Add<Animator>(PopMotion);
-  return *AddIconLabel(board, "Amount", "coin", "", Theme::Title, Theme::Cream).At(Anchor::Center).Text;
+  AddIconLabel(board, "Amount", "coin", "", Theme::Title, Theme::Cream);
+  return board;
 }
 
 Box& AddSign(Widget& stage, const std::string& name, const LabelText& text, const Theme::Shade& shade) {
@@ -125,8 +125,8 @@ void StagedAuction::Begin() {
 }
 
 void StagedAuction::Bid(Bidder bidder, int value) {
-  price->SetText(std::to_string(value));
-  SetTrigger(bidders[bidder], "Pop");
+  price->GetObject().GetInChildren<Label>()->SetText(std::to_string(value));
+  for (const Ref<Widget>& popping : {price, bidders[bidder]}) SetTrigger(popping, "Pop");
   KvApp::Audio().PlaySound(bidder == Player ? "sfx_player_bid" : "loc_storage_NPC_character02_bid");
   crown->SetScreenPosition(bidders[bidder]->ScreenBounds().Center() + Vector2{0, FaceSize / 2 + 16});
 }

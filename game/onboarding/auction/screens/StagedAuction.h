@@ -17,7 +17,7 @@ class StagedAuction final : public Component {
   enum Bidder { Player, Morton };
 
   Ref<Animator> title;
-  Ref<Label> price;
+  Ref<Widget> price;
   std::array<Ref<Widget>, 2> bidders;  // by Bidder
   Ref<Widget> crown;                   // over the leader
   Ref<Image> power;
