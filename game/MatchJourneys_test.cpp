@@ -285,8 +285,9 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   stage.PlayToLobby();
   before = stage.StoredPlayer();
 
-  TapWhenReady("Play");  // after the first chest
-  Pass(5);               // a new city and a new power burst their locks
+  TapWhenReady("FTUE_Power_Calculator/Skip");  // after the first chest
+  TapWhenReady("Play");
+  Pass(5);  // a new city and a new power burst their locks
   stage.Drag("Pages", {600, 0});
   Pass(1);
   if (stage.Get<PowerSelection>("City01/calculator").State() != PowerSelectorState::Selected)
@@ -312,6 +313,7 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   PassUntil([] { return IsOpen("MilestoneAchievedPopUp"); });
   ExpectSettledOnce(430);  // the reward of the new level; its chest is opened next
   TapWhenReady("MilestoneAchievedPopUp/Collect");
+  TapWhenReady("FTUE_Power_BidBoom/Skip");
   Testing::TapThroughReveal(stage);
   EXPECT_EQ(stage.TextOf("Results/Ok"), "To the truck!");
   TapWhenReady("Results/Ok");

@@ -16,6 +16,7 @@
 #include "game/lobby/league/LeagueSignals.h"
 #include "game/lobby/screens/LobbyController.h"
 #include "game/onboarding/OnboardingDAO.h"
+#include "game/onboarding/auction/screens/PowerIntroduction.h"
 #include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/haul/HaulSignals.h"
 #include "game/progression/events/EventModel.h"
@@ -71,6 +72,14 @@ static Task<> TriggerTrophiesToHud(Ref<LobbyController> lobby) {
   co_await lobby->GetObject().GetInChildren<MilestoneAnimationTriggerUI>()->TriggerTrophiesToHud();
 }
 
+// That of the current level may have been missed, because the player has left the game before it.
+static Task<> TriggerPowersOnboarding(Ref<LobbyController> lobby) {
+  const auto milestone = co_await GameServices::GetService<MilestoneProgressionModel>().GetCurrentMilestone();
+  if (!milestone || !HasPowerIntroduction(milestone->Config->unlocks)) co_return;
+  lobby->DisableLobbyLoading();
+  co_await ShowPowerIntroductions(milestone->Config->unlocks);
+}
+
 // Chests that aren't opened where they are earned, such as those of a purchase that was delivered later.
 static Task<> OpenStoreGachas(Ref<LobbyController> lobby) {
   for (const char* type : {"store", "instant"})
@@ -122,6 +131,7 @@ std::vector<EntryStep> LobbyEntrySteps() {
       {"first chest", ShowFirstGachaAnimation},
       {"haul", OpenHaul},
       {"trophies", TriggerTrophiesToHud},
+      {"powers", TriggerPowersOnboarding},
       {"event prize", TriggerEventReward},
       {"delivery", TriggerLobbyTruckAnimation},
       {"league end", TriggerLeagueFinish},

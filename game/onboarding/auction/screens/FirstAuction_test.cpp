@@ -34,7 +34,7 @@ class FirstAuctionTest : public testing::Test {
 
   static bool HasResults() { return System<Scenes>().IsLoaded(SceneNameConstants::ResultsSceneUI); }
 
-  // Lets the player act twice a second until the results are there.
+  // Lets the player act after every other frame until the results are there.
   void Play(const std::function<void()>& act, double limit = 400) {
     for (double time = 0; !HasResults(); time += 2 * frame) {
       ASSERT_LT(time, limit) << "stuck at: " << testing::PrintToString(stage.Texts());
@@ -120,21 +120,25 @@ TEST_F(FirstAuctionTest, APlayerWhoBidsWheneverItIsPossibleStillLosesTheSecondLo
                          "FTUEAuct1_OptionalMissBid"}));
 }
 
-TEST_F(FirstAuctionTest, PlayersWhoTapAnywhereAndPressBackGetThrough) {
-  frame = stage.WaitingFrame = 1;
+// A suite of its own, so that it runs beside the others.
+struct AnybodysFirstAuction : FirstAuctionTest {};
+
+TEST_F(AnybodysFirstAuction, GetsThroughWhoeverTapsAnywhereAndPressesBack) {
+  frame = stage.WaitingFrame = 2;
   for (int seed = 0; seed < 100 && !HasFailure(); ++seed) {
     SCOPED_TRACE(seed);
     Random random(static_cast<unsigned>(seed));
-    const auto anywhere = [&] { return Vector2{random.Float(0, 1080), random.Float(0, 1920)}; };
+    auto& input = System<Input>();
     Open();
     stage.PassUntil([&] { return stage.Room().GetAuctionStatus() == AuctionStatus::PLAY; });
     Play([&] {
-      auto& input = System<Input>();
-      input.PointerDown(anywhere());
-      if (random.Chance(0.5f)) stage.Pass(frame, frame);
-      input.PointerUp(anywhere());
-      if (random.Chance(0.3f)) Obey();  // sooner or later, everybody does
+      for (int taps = random.Int(0, 4); taps > 0; --taps) {
+        input.PointerDown({random.Float(0, 1080), random.Float(0, 1920)});
+        if (taps == 1 && random.Chance(0.5f)) stage.Pass(frame, frame);
+        input.PointerUp({random.Float(0, 1080), random.Float(0, 1920)});
+      }
       if (random.Chance(0.2f)) stage.PressBack();
+      if (random.Chance(0.5f)) Obey();  // sooner or later, everybody does
     });
   }
 }

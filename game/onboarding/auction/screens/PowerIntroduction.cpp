@@ -152,13 +152,22 @@ void Build(Object& root, const Introduction& introduction, std::span<const Beat>
 void BuildBidBoomIntroduction(Object& root) { Build(root, BidBoom, BidBoomBeats); }
 void BuildCalculatorIntroduction(Object& root) { Build(root, Calculator, CalculatorBeats); }
 
-Task<> ShowPowerIntroductions(std::vector<std::string> unlocks) {
+static std::vector<const Introduction*> DueAmong(const std::vector<std::string>& unlocks) {
+  std::vector<const Introduction*> due;
   for (const std::string& unlock : unlocks)
-    for (const Introduction* introduction : {&BidBoom, &Calculator}) {
-      if (unlock != introduction->PowerId || KvPlayerPrefs::GetOrDefault(introduction->Preference, false)) continue;
-      OnboardingAnalytics::TriggerAction(introduction->Start);
-      co_await ShowPopup(introduction->Scene);
-    }
+    for (const Introduction* introduction : {&BidBoom, &Calculator})
+      if (unlock == introduction->PowerId && !KvPlayerPrefs::GetOrDefault(introduction->Preference, false))
+        due.push_back(introduction);
+  return due;
+}
+
+bool HasPowerIntroduction(const std::vector<std::string>& unlocks) { return !DueAmong(unlocks).empty(); }
+
+Task<> ShowPowerIntroductions(std::vector<std::string> unlocks) {
+  for (const Introduction* introduction : DueAmong(unlocks)) {
+    OnboardingAnalytics::TriggerAction(introduction->Start);
+    co_await ShowPopup(introduction->Scene);
+  }
 }
 
 }  // namespace Gavelon

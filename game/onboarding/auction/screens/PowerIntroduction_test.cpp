@@ -40,5 +40,14 @@ TEST(PowerIntroduction, ShowsEachPowerOnceInTheOrderOfTheUnlocks) {
   EXPECT_EQ(steps, "Calc_start Calc_stop BBoom_start BBoom_replay BBoom_stop ");
 }
 
+TEST(PowerIntroduction, TheLobbyMakesUpForAMissedOne) {
+  Testing::GameStage stage(Testing::StartAt::FirstFrame);
+  stage.PlayToLobby();
+  stage.Credit("trophies", 100);
+  stage.Kill();
+  stage.PlayToLobby();
+  stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::FTUE_PowerCalculator); }, 20);
+}
+
 }  // namespace
 }  // namespace Gavelon

@@ -42,6 +42,8 @@ class CitySelection : public testing::Test {
     stage.Credit("trophies", trophies - 20);
     stage.ChangePlayer([&](auto& player) { change(player.currencies); });
     KvPlayerPrefs::Set(PlayerPrefsConstants::LAST_SHOWN_CITY_UNLOCK, 99);
+    KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_BIDBOOM_ONBOARDING, true);
+    KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_CALCULATOR_ONBOARDING, true);
     OpenCities();
     stage.Pass(2, 0.1);  // the locks of new powers burst
   }
