@@ -35,6 +35,7 @@ class Journey : public testing::Test {
     stage.Tap("Accept");
     PassUntilShown("Welcome to the auction");
     stage.Tap("PlayAsGuest");
+    stage.SkipTutorial();
   }
 
   // The player's name, once they are in the lobby.

@@ -4,6 +4,7 @@
 #include "engine/core/Waits.h"
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/identity/IAuthProvider.h"
@@ -14,17 +15,28 @@
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/audio/BgmManager.h"
 #include "game/core/constants/AssetConstants.h"
+#include "game/core/constants/ContentConstants.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "game/gacha/GachaController.h"
 #include "game/lobby/LobbySignals.h"
+#include "game/onboarding/OfflineDaos.h"
+#include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/shop/PawnShopModel.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/store/StoreController.h"
 #include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 
 namespace {
+
+// A tutorial script may have been cut off.
+Task<> SwitchToServerBalances(Ref<LoadingSequence>) {
+  SwitchToOnlineDaos();
+  co_return;
+}
 
 Task<> RefreshCharactersAndChests(Ref<LoadingSequence>) {
   const ProfileInfo profile = GameServices::GetService<PlayerProfile>().CachedProfileInfo();
@@ -34,6 +46,16 @@ Task<> RefreshCharactersAndChests(Ref<LoadingSequence>) {
   characters.InvalidateCachedCharacterList();
   GameServices::GetService<GachaController>().InvalidateCache();
   co_return;
+}
+
+// After the login screen, the account may have got further than this device.
+Task<> CheckMyOnboardingProgression(Ref<LoadingSequence> loading) {
+  if (!KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::USED_SOCIAL_LOGIN_SCREEN, false)) co_return;
+  loading->Show("LoadingMessage5");
+  auto& milestones = GameServices::GetService<MilestoneProgressionModel>();
+  const int rank = co_await milestones.GetCurrentRank();
+  GameServices::GetService<OnboardingDAO>().ResumeAt(rank, milestones.GetLevelUnlock(UnlockId::Pawnshop));
+  KvPlayerPrefs::Set(PlayerPrefsConstants::USED_SOCIAL_LOGIN_SCREEN, false);  // last, so that a failed step is repeated
 }
 
 Task<> UpdatePawnShop(Ref<LoadingSequence> loading) {
@@ -80,7 +102,9 @@ Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
   // The full bar gets one frame, which stays on the screen while the lobby is built and drawn.
   loading->Show("", 1);
   co_await NextFrame();
-  if (loading->Source() == RoutingSource::PawnShopScreen)
+  // The shop of the tutorial can't be reopened: the lobby starts its script again.
+  if (loading->Source() == RoutingSource::PawnShopScreen &&
+      GameServices::GetService<OnboardingDAO>().HasFinishedOnboarding())
     GameServices::GetService<SignalBoard>().Publish(ReopenPawnShopSignal{});  // it has its own music
   else
     GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Lobby);
@@ -97,12 +121,14 @@ Task<> LoadPlayableScene(Ref<LoadingSequence> loading) {
 }
 
 constexpr LoadingStep Steps[] = {
+    {"", SwitchToServerBalances},
     {"", CreateAccount},
     {"", ValidateProfile},
     {"", DetectOtherGameUser},
     {"", RefreshCharactersAndChests},
     {"LoadingMessage2", ClaimMissingRewards},
     {"LoadingMessage3", UpdateConfigs},
+    {"", CheckMyOnboardingProgression},
     {"LoadingMessage4", UpdatePawnShop},
     {"", SendPendingDeliveries},
     {"", UpdateUserProperties},

@@ -7,6 +7,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/app/Rating.h"
 #include "framework/core/audio/KvAudio.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/services/consent/PrivacyPolicy.h"
 #include "framework/services/identity/KvAuth.h"
 #include "framework/services/localization/Localization.h"
@@ -15,7 +16,9 @@
 #include "game/config.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/config/ConfigDownloader.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/onboarding/OnboardingDAO.h"
 #include "game/scenes.h"
 #include "game/services.h"
 #include "game/store/shop/KvShop.h"
@@ -145,8 +148,16 @@ void GameStage::Launch() {
 void GameStage::SignInGuest() {
   Await(KvApp::Auth().LoginWithInstallation());
   Await(GetService<GameApiClient>().PostProfileInfo("Guest", "default"));
+  SkipTutorial();
   Http.Requests.clear();
   Events.clear();
+}
+
+void GameStage::SkipTutorial() {
+  KvPlayerPrefs::Set(PlayerPrefsConstants::USED_SOCIAL_LOGIN_SCREEN, false);  // or loading starts the tutorial anew
+  KvPlayerPrefs::Set(PlayerPrefsConstants::UNLOCK_LEVEL_DIALOG_ONBOARDING, true);
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_GACHA_INTRO, true);
+  OnboardingDAO().FinishOnboarding();
 }
 
 void GameStage::LoadConfiguration() {
@@ -161,7 +172,9 @@ void GameStage::PlayToLobby(std::source_location where) {
   for (const char* button : {"Accept", "PlayAsGuest"}) {
     PassUntil([&] { return Find(button) || Find("PlayAsGuest") || IsInLobby(); }, limit, where);
     Pass(settling);
-    if (Find(button)) Tap(button, where);
+    if (!Find(button)) continue;
+    Tap(button, where);
+    if (button == std::string_view("PlayAsGuest")) SkipTutorial();
   }
   PassUntil(IsInLobby, limit, where);
   Pass(settling);

@@ -35,6 +35,8 @@ enum class StartAt {
 //   stage.Kill();
 //   stage.PlayToLobby();
 //
+// The player has finished the tutorial, unless a test says otherwise: see SkipTutorial.
+//
 // The public members belong to the world outside the game, and so they last through Restart and Kill. A fault in the
 // local services (a 500 that no test has scripted) fails the test.
 class GameStage : public Stage {
@@ -52,6 +54,11 @@ class GameStage : public Stage {
   void LoadConfiguration();
   // Lets time pass until the lobby is open. Accepts the privacy policy and plays as a guest when the game asks.
   void PlayToLobby(std::source_location where = std::source_location::current());
+
+  // Stores that the tutorial and what belongs to it (the first chest, the new level's dialog) have been shown, as
+  // SignedIn and PlayToLobby do. A test that taps "PlayAsGuest" itself calls it right after that, or the lobby opens
+  // with the tutorial.
+  static void SkipTutorial();
 
   // Changes and reads the signed-in player on the server. The game learns of a change with its next request.
   void ChangePlayer(const std::function<void(LocalServices::Player&)>& change);

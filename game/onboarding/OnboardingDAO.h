@@ -27,6 +27,9 @@ class OnboardingDAO {
     return KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::CURRENT_TUTORIAL_STEP, OnboardingSteps::FirstAuction);
   }
   void SetCurrentStep(OnboardingSteps step) { KvPlayerPrefs::Set(PlayerPrefsConstants::CURRENT_TUTORIAL_STEP, step); }
+
+  // For an account that has just logged in on this device: the progress that goes with its rank.
+  void ResumeAt(int rank, int pawnShopLevel);
 };
 
 }  // namespace Gavelon

@@ -18,7 +18,10 @@
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/items/ItemPriceCalculator.h"
 #include "game/loading.h"
+#include "game/onboarding/OfflineDaos.h"
+#include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/catalog/CatalogModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/store/ads/IAdsService.h"
@@ -88,6 +91,9 @@ TEST_F(LoadingTest, BringsANewPlayerIntoTheLobby) {
 TEST_F(LoadingTest, EveryStepHasItsEffect) {
   KvApp::Auth().LogoutGameUser();
   KvPlayerPrefs::Set("ShouldRetryClaimAdReward", true);
+  KvPlayerPrefs::Set("USED_SOCIAL_LOGIN_SCREEN", true);
+  KvPlayerPrefs::Set("HAS_SHOWN_TUTORIAL", false);
+  SwitchToOfflineDaos();
   Vendors::ScriptedBilling::Current().PayUnasked("gems1");
   stage.Services.Add({.Path = "/anonymous", .Delay = 10});
   stage.Services.Add({.Path = "/configs", .Delay = 2});
@@ -95,6 +101,8 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
   const Subscription recording = System<Vendors::AnalyticsSinks>().Backend.Recorded.Listen(
       [&](const Vendors::AnalyticsRecord& record) { reports[record.Name] = record; });
   Start();
+  stage.PassUntil([&] { return stage.Http.Count("POST", "/profile"); }, 60);
+  stage.ChangePlayer([](auto& player) { player.currencies.rank = 4; });
   PassUntilLobby();
   const bool hadAvatarInLobby = stage.GetService<AvatarController>().Exists("myself", AvatarImageSize::ZOOM);
   stage.PassUntil([&] { return run.IsFinished(); }, 60);
@@ -107,6 +115,8 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
   };
   const double timeToLoad = std::get<double>(reported("time_to_load_config"));
   const std::pair<const char*, bool> effects[] = {
+      {"the balances and prices of the tutorial are no longer in force",
+       stage.GetService<ItemPriceCalculator>().CalculateItemPrice("item101", ItemQualityState::WORN) > 0},
       {"the account is created before the timing starts", timeToLoad < 10},
       {"the profile is read before the configuration", indexOfRequest("/me") < indexOfRequest("/configs")},
       {"the device knows whose data it holds",
@@ -115,6 +125,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
       {"the pending reward is claimed", stage.Http.Count("POST", "/ads/rewarded") == 1},
       {"every section is read",
        std::ranges::all_of(ConfigSections(), [](auto& section) { return section.isFilled(); })},
+      {"an account of that rank needs no tutorial", stage.GetService<OnboardingDAO>().HasFinishedOnboarding()},
       {"the pawn shop's stock is known", stage.Http.Count("GET", "/pawn") == 1},
       {"the catalog is built", !stage.GetService<CatalogModel>().GetCategories().empty()},
       {"a payment that had no player is delivered", stage.Http.Count("POST", "/purchases") == 1},
@@ -209,6 +220,8 @@ TEST_F(LoadingTest, StartsOverWhenTheUserIsLostOrReplacedDuringAnyRequest) {
     Start();
     stage.PassUntil([&] { return stage.Http.Count("GET", path) + stage.Http.Count("POST", path) > earlierRequests; });
     isReplaced ? KvApp::Auth().StartNewGuest() : KvApp::Auth().LogoutGameUser();
+    stage.Pass(1.5);  // the request has failed, and an open lobby has led to the login screen
+    stage.SkipTutorial();
     stage.Await(run);
     stage.Pass(1);
     EXPECT_EQ(stage.TextOf("Player"), "Player" + KvApp::Auth().GetGameUserId().substr(0, 4));

@@ -70,6 +70,7 @@ TEST_F(AvatarJourney, AKillBetweenTwoFilesKeepsTheFirstAvatar) {
     stage.Pass(0.5);
     stage.Tap(button);
   }
+  stage.SkipTutorial();
   stage.PassUntil([&] { return FileCount() == 1; }, 60);
   const std::string first = ReadFile(cache / "myself_FULL.png").value();
   EXPECT_EQ(Saves(), 1);

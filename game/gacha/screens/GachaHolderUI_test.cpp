@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/gacha/GachaController.h"
-#include "game/onboarding/OnboardingDAO.h"
 #include "testing/ChestReveal.h"
 #include "testing/GameStage.h"
 
@@ -195,7 +196,7 @@ TEST_F(LobbyChestsTest, KilledDuringTheRevealTheNextStartHasTheRewardsOnceAndNoC
 }
 
 TEST_F(LobbyChestsTest, AfterTheIntroductionTheFirstChestFallsIntoItsSlotOnce) {
-  stage.GetService<OnboardingDAO>().FinishOnboarding();
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_GACHA_INTRO, false);
   for (const bool isFirst : {true, false}) {
     OpenLobby({"basic"});
     EXPECT_EQ(stage.Find("FirstChest") != nullptr, isFirst);

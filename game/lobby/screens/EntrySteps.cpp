@@ -15,8 +15,10 @@
 #include "game/lobby/league/LeagueController.h"
 #include "game/lobby/league/LeagueSignals.h"
 #include "game/lobby/screens/LobbyController.h"
+#include "game/onboarding/OnboardingAnalytics.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/onboarding/auction/screens/PowerIntroduction.h"
+#include "game/onboarding/screens/InitNewLevelAnimationController.h"
 #include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/haul/HaulSignals.h"
 #include "game/progression/events/EventModel.h"
@@ -80,6 +82,14 @@ static Task<> TriggerPowersOnboarding(Ref<LobbyController> lobby) {
   co_await ShowPowerIntroductions(milestone->Config->unlocks);
 }
 
+static Task<> TriggerLevelUnlockedDialog(Ref<LobbyController> lobby) {
+  const UnlockLevelDialog* dialog = co_await InitNewLevelAnimationController::CheckConfigs();
+  if (!dialog) co_return;
+  lobby->DisableLobbyLoading();
+  OnboardingAnalytics::TriggerAction(OnboardingActions::FTUEGoals_Narrative);
+  co_await ShowPopup(InitNewLevelAnimationController::SceneName, TriggerNewLevelUnlockDialogSignal{dialog->Rank});
+}
+
 // Chests that aren't opened where they are earned, such as those of a purchase that was delivered later.
 static Task<> OpenStoreGachas(Ref<LobbyController> lobby) {
   for (const char* type : {"store", "instant"})
@@ -133,6 +143,7 @@ std::vector<EntryStep> LobbyEntrySteps() {
       {"trophies", TriggerTrophiesToHud},
       {"powers", TriggerPowersOnboarding},
       {"event prize", TriggerEventReward},
+      {"new level", TriggerLevelUnlockedDialog},
       {"delivery", TriggerLobbyTruckAnimation},
       {"league end", TriggerLeagueFinish},
       {"store chests", OpenStoreGachas},

@@ -21,6 +21,7 @@
 #include "game/lobby/LobbySignals.h"
 #include "game/lobby/MatchStart.h"
 #include "game/lobby/screens/ButtonSelect.h"
+#include "game/onboarding/screens/LobbyOnboardingController.h"
 #include "game/pawnshop/shop/IPawnShopModel.h"
 
 namespace Gavelon {
@@ -60,6 +61,7 @@ void LobbyController::Started() {
 
 Task<> LobbyController::Enter() {
   co_await TriggerLobbyPopups(entrySteps);
+  onboardingController->RunLobbyOnboarding();
   DisableLobbyLoading();
 }
 
@@ -103,7 +105,7 @@ void LobbyController::ConnectButton(const SubScreen& screen) {
 Task<Ref<Object>> LobbyController::OpenSubScreen(std::string sceneName, Scenes::BeforeBuild beforeBuild) {
   const auto screen = std::ranges::find(subScreens, sceneName, &SubScreen::Scene);
   if (screen != subScreens.end() && screen->OpenedBefore)
-    co_await sceneFlowController->LoadSceneAsync(screen->OpenedBefore);
+    co_await sceneFlowController->LoadSceneAsync(screen->OpenedBefore());
   co_return co_await sceneFlowController->LoadSceneAsync(std::move(sceneName), std::move(beforeBuild));
 }
 
@@ -136,6 +138,7 @@ void LobbyController::ShowLobbyMainScreen() {
   sceneFlowController->UnloadScenes();
   UpdateCurrentScreen(ScreenAnalyticConstants::LobbyScreen);
   LogAccessWithPawnShop(*this, "screen_hub");
+  onboardingController->RunLobbyOnboarding();
   GameServices::GetService<SignalDispatcher>().Dispatch<OnPawnShopBackToLobbySignal>();
 }
 
@@ -147,6 +150,7 @@ void LobbyController::SelectTab(std::string_view name) {
 
 // A sub-screen that has a back-key action of its own gets the key first.
 void LobbyController::HandleBackkey() {
+  if (onboardingController->IsOnboarding()) return;
   if (isLobbyOpen)
     ShowPopup(SceneNameConstants::LeaveGamePopup);
   else

@@ -13,6 +13,8 @@
 
 namespace Gavelon {
 
+class LobbyOnboardingController;
+
 // The hub of the lobby. It presents what has happened since the player was last here, switches between the main view
 // and the sub-screens, and starts matches. It knows no feature; a feature adds
 // - a row to EntrySteps.cpp, for something to present when the lobby opens,
@@ -29,6 +31,7 @@ class LobbyController final : public Component {
   Ref<Button> auctionButton;      // the tab of the main view
   Ref<Widget> loadingLobbyPanel;  // covers the lobby until there is something to see
   Ref<Widget> loadingGamePanel;   // covers it, and its sub-screens, while a match is being connected
+  Ref<LobbyOnboardingController> onboardingController;
 
   Event<> onOpenLobby;   // the main view is shown again
   Event<> onCloseLobby;  // a sub-screen has taken its place

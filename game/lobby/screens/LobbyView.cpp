@@ -14,6 +14,7 @@
 #include "game/lobby/screens/LobbyController.h"
 #include "game/lobby/screens/PawnShopNotificationBadge.h"
 #include "game/lobby/screens/PlayerPanel.h"
+#include "game/onboarding/screens/LobbyScripts.h"
 #include "game/pawnshop/energy/screens/EnergyPopup.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/progression/events/screens/EventLobbyButtonUI.h"
@@ -172,6 +173,8 @@ void BuildLobby(Object& root) {
 
   MilestoneAnimationTriggerUI& trophies = AddTrophySequence(root, level);
   lobby.onOpenLobby.Listen(trophies, [&trophies] { trophies.Refresh(); });
+
+  lobby.onboardingController = AddLobbyOnboarding(lobby);
 
   lobby.loadingLobbyPanel = AddCover(root, "Loading", Dusk.Bottom);
   lobby.loadingGamePanel = AddConnectingCover(root);

@@ -7,6 +7,7 @@
 #include "game/lobby/LobbyAnalytics.h"
 #include "game/lobby/LobbySignals.h"
 #include "game/lobby/screens/LobbyController.h"
+#include "game/onboarding/screens/LobbyOnboardingController.h"
 
 namespace Gavelon {
 
@@ -16,6 +17,12 @@ static void Dispatch() {
 }
 
 static constexpr char PawnShopGroup[] = "PawnShop";
+
+static const char* PawnShopLogic() {
+  return LobbyController::GetInstance()->onboardingController->IsPawnShopOnboarding()
+             ? SceneNameConstants::PawnShopControllerOffline
+             : SceneNameConstants::PawnShopController;
+}
 
 static void OnOpenPawnShop() {
   Dispatch<OnLobbyPawnShopGainFocus>();
@@ -27,7 +34,7 @@ std::vector<SubScreen> LobbySubScreens() {
       {.Scene = SceneNameConstants::PawnShopLobby,
        .Button = "PawnShop",
        .ClosesMainView = true,
-       .OpenedBefore = SceneNameConstants::PawnShopController,
+       .OpenedBefore = PawnShopLogic,
        .GroupToClose = PawnShopGroup,
        .Opened = OnOpenPawnShop,
        .Closed = Dispatch<OnLobbyPawnShopLoseFocus>,
@@ -36,6 +43,7 @@ std::vector<SubScreen> LobbySubScreens() {
       {.Scene = SceneNameConstants::InventoryScene, .Group = PawnShopGroup},
       {.Scene = SceneNameConstants::PawnShopRoletteUI, .Group = PawnShopGroup},
       {.Scene = SceneNameConstants::PawnShopController, .Group = PawnShopGroup},  // last: the others use it
+      {.Scene = SceneNameConstants::PawnShopControllerOffline, .Group = PawnShopGroup},
       {.Scene = SceneNameConstants::ProgressionUI,
        .Button = "Play",
        .Opened = Dispatch<OnOpenCitySelect>,

@@ -17,8 +17,8 @@ struct SubScreen {
   bool ClosesMainView = false;
   const char* Group = "";
 
-  // For a feature of several scenes: the one that must be open first, and the group that closes with this screen.
-  const char* OpenedBefore = nullptr;
+  // For a feature of several scenes: names the one that must be open first, and the group that closes with this screen.
+  const char* (*OpenedBefore)() = nullptr;
   const char* GroupToClose = nullptr;
 
   // Called when the lobby has opened or closed it: the place for its signals.

@@ -1,10 +1,11 @@
 #include "game/onboarding/screens/OnboardingScenes.h"
 
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/onboarding/pawnshop/screens/OfflinePawnShopController.h"
-#include "game/onboarding/pawnshop/screens/PawnshopOnboardingUI.h"
 #include "game/onboarding/auction/screens/OfflineAuctionController.h"
 #include "game/onboarding/auction/screens/PowerIntroduction.h"
+#include "game/onboarding/pawnshop/screens/OfflinePawnShopController.h"
+#include "game/onboarding/pawnshop/screens/PawnshopOnboardingUI.h"
+#include "game/onboarding/screens/InitNewLevelAnimationController.h"
 #include "game/onboarding/screens/OnboardingHighlightController.h"
 
 namespace Gavelon {
@@ -16,6 +17,7 @@ void RegisterOnboardingScenes(Scenes& scenes) {
   scenes.Register(SceneNameConstants::GameMainOffline, BuildFirstAuction, Layer::Panel);
   scenes.Register(SceneNameConstants::FTUE_PowerBidBoom, BuildBidBoomIntroduction, Layer::Popup);
   scenes.Register(SceneNameConstants::FTUE_PowerCalculator, BuildCalculatorIntroduction, Layer::Popup);
+  scenes.Register(InitNewLevelAnimationController::SceneName, BuildUnlockNewCity, Layer::Popup);
 }
 
 }  // namespace Gavelon

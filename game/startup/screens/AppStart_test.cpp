@@ -18,7 +18,7 @@
 #include "game/startup/screens/SplashLoadingScreen.h"
 #include "game/startup/screens/TitleScreen.h"
 #include "localservices/Services.h"
-#include "testing/Stage.h"
+#include "testing/GameStage.h"
 #include "vendors/analytics/AnalyticsSink.h"
 #include "vendors/backend/Dependencies.h"
 
@@ -191,6 +191,7 @@ TEST_F(AppStart, AGuestStaysAndRegistersForNotificationsOnce) {
   EXPECT_NE(guest, "");
 
   stage.ExpectLog("This user has no profile yet");
+  Testing::GameStage::SkipTutorial();
   Start();
   stage.PassUntil(IsInTheGame);
   stage.Pass(1);

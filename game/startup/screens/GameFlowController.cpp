@@ -12,6 +12,7 @@
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/onboarding/OnboardingAnalytics.h"
+#include "game/onboarding/screens/SocialLoginButtons.h"
 #include "game/settings/screens/PrivacyButton.h"
 #include "game/startup/screens/PopUpUI.h"
 #include "game/startup/screens/TitleScreen.h"
@@ -90,6 +91,7 @@ static void AddLogin(Object& root, GameFlowController& controller) {
   Stack& login = AddPanel(root, "SocialLogin").At(Anchor::Bottom, {0, 140}).Sized(880, 0);
   login.FitsContent = true;
   AddHeader(login, Localized("LoginTitle"));
+  AddSocialLoginButtons(login);
   controller.playButton = AddButton(login, "PlayAsGuest", Localized("LoginGuestButton"));
   AddPrivacyButton(login);
   controller.SocialLogin = login;

@@ -38,6 +38,7 @@ TEST_F(GameFlowTest, ANewPlayerChoosesToPlayAsAGuestAndArrivesInTheLobby) {
   EXPECT_TRUE(KvPlayerPrefs::Get(PlayerPrefsConstants::USED_SOCIAL_LOGIN_SCREEN, false));
 
   stage.Tap("PlayAsGuest");
+  stage.SkipTutorial();
   EXPECT_FALSE(stage.Has("Welcome to the auction"));
   PassUntilLobby();
   stage.PassUntilShown("Player" + KvApp::Auth().GetGameUserId().substr(0, 4));

@@ -53,6 +53,7 @@ void FeatureLockComponent::AnimateShake() {
 }
 
 Task<> FeatureLockComponent::AnimateUnlock() {
+  button->BlocksTaps = false;  // the feature is open already
   unlockAnimation->SetTrigger("Unlock");
   unlockAnimation->StateBegan.Listen(*this, [this](const std::string& state) {
     if (state == "Burst") PlayBurst(*this, "Particles/spark", Bursts::Sparks);

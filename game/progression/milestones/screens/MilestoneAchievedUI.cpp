@@ -10,6 +10,7 @@
 #include "framework/services/localization/Localize.h"
 #include "game/characters/avatars/AvatarModel.h"
 #include "game/core/constants/ContentConstants.h"
+#include "game/onboarding/OnboardingAnalytics.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"
 #include "game/progression/milestones/screens/PrizeCards.h"
@@ -51,12 +52,19 @@ Stack& AddArea(Stack& area, const LabelText& title, float height) {
 Task<> MilestoneAchievedUI::Open() {
   const auto record = GameServices::GetService<SignalBoard>().Consume<MilestoneAchievedUIOpenSignal>();
   const MilestoneConfig* milestone = record ? record->Milestone : nullptr;
+  isOnboarding = record && record->ShowOnboarding;
+  onboardingObject->GetObject().SetActive(isOnboarding);
   if (!milestone)
     milestone = (co_await GameServices::GetService<MilestoneProgressionModel>().GetCurrentMilestone()).value().Config;
   rankText->SetText(std::to_string(milestone->rank + 1));
   InitUnlockArea(*milestone);
   InitRewardArea(*milestone);
   Celebrate();
+}
+
+Task<> MilestoneAchievedUI::DoClose() {
+  if (isOnboarding) OnboardingAnalytics::TriggerAction(OnboardingActions::FTUEAuct1_LevelUp);
+  return BasicPopup::DoClose();
 }
 
 void MilestoneAchievedUI::InitUnlockArea(const MilestoneConfig& milestone) {
@@ -109,6 +117,7 @@ void BuildMilestoneAchievedPopup(Object& root) {
   Stack& rewardArea = AddColumn(panel, "Rewards", Theme::Tight);
   popup.rewardArea = rewardArea;
   popup.rewardPrizesContainer = AddArea(rewardArea, Localized("LevelUpRewards"), RewardCardHeight);
+  popup.onboardingObject = AddParagraph(panel, "Hint", Localized("LevelUpTutorialHint"));
   AddWidget<Widget>(panel, "AboveButton").Sized(0, 0);
   popup.okButton = AddButton(panel, "Collect", Localized("LevelUpCollect"));
 

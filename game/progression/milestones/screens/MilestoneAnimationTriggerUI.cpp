@@ -2,6 +2,7 @@
 
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/auction/match/screens/AuctionController.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
@@ -83,7 +84,9 @@ Task<> MilestoneAnimationTriggerUI::UpdateBars(TrophyStep step) {
 Task<> MilestoneAnimationTriggerUI::ShowMilestoneAchievedPopup(const MilestoneConfig* milestone) {
   DispatchMilestoneUnlockedEvent(*milestone);
   KvPlayerPrefs::Set(PlayerPrefsConstants::UNLOCK_LEVEL_DIALOG_ONBOARDING, false);
-  co_await ShowPopup(SceneNameConstants::MilestoneAchievedPopUp, MilestoneAchievedUIOpenSignal{milestone});
+  const Ref<AuctionController> match = AuctionController::GetInstance();
+  co_await ShowPopup(SceneNameConstants::MilestoneAchievedPopUp,
+                     MilestoneAchievedUIOpenSignal{milestone, match && match->IsOnboarding()});
   co_await ShowPowerIntroductions(milestone->unlocks);
   co_await OpenChests(milestone);
 }

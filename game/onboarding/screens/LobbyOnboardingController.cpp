@@ -1,0 +1,84 @@
+#include "game/onboarding/screens/LobbyOnboardingController.h"
+
+#include "framework/core/signals/WaitForSignal.h"
+#include "game/core/constants/ContentConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/currencies/CurrencySignals.h"
+#include "game/lobby/screens/LobbyController.h"
+#include "game/onboarding/OfflineDaos.h"
+#include "game/onboarding/OnboardingSignals.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
+
+namespace Gavelon {
+
+static SignalDispatcher& Signals() { return GameServices::GetService<SignalDispatcher>(); }
+
+bool LobbyOnboardingController::RunLobbyOnboarding() {
+  isOnboarding = StartDuePart();
+  return isOnboarding;
+}
+
+bool LobbyOnboardingController::StartDuePart() {
+  if (dao.HasFinishedOnboarding()) {
+    SwitchToOnlineDaos();
+    return false;
+  }
+  switch (dao.GetCurrentStep()) {
+    case OnboardingSteps::FirstAuction:
+      StartAuctionOnboarding();
+      return true;
+    case OnboardingSteps::LobbyIntroduction:
+      part = StartIntroOnboarding();
+      return true;
+    default:
+      return RunNonSequentialOnboarding();
+  }
+}
+
+bool LobbyOnboardingController::RunNonSequentialOnboarding() {
+  if (KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, false)) {
+    dao.FinishOnboarding();
+    SwitchToOnlineDaos();
+    return false;
+  }
+  if (!GameServices::GetService<MilestoneProgressionModel>().IsUnlocked(UnlockId::Pawnshop)) return false;
+  part = StartPawnShopOnboarding();
+  return true;
+}
+
+void LobbyOnboardingController::StartAuctionOnboarding() {
+  Signals().Dispatch(OnCurrencyOfflineSetValuesSignal{{{CurrencyAmounts::SoftCurrencyString, FirstAuctionCurrency}}});
+  SwitchToOfflineDaos();
+  lobby->InitAuction("", true, false, "", "");
+}
+
+Task<> LobbyOnboardingController::StartIntroOnboarding() {
+  SwitchToOnlineDaos();
+  const WaitForSignal<OnTimelineFinishedSignal> finished(Signals());
+  introTimeLine->Play();
+  co_await finished;
+  dao.SetCurrentStep(OnboardingSteps::Finished);
+  introTimeLine->Stop();
+}
+
+// The pawn shop's script begins with the player's own balances.
+Task<> LobbyOnboardingController::StartPawnShopOnboarding() {
+  isPawnShopOnboarding = true;
+  const auto balances = co_await GameServices::GetService<CurrencyModel>().Require();
+  Signals().Dispatch(OnCurrencyOfflineSetValuesSignal{{
+      {CurrencyAmounts::SoftCurrencyString, balances->SoftCurrency},
+      {CurrencyAmounts::HardCurrencyString, balances->HardCurrency},
+      {CurrencyAmounts::RankString, balances->Rank},
+      {CurrencyAmounts::TrophiesString, balances->Trophies},
+      {CurrencyAmounts::EnergyString, balances->Energy},
+  }});
+  SwitchToOfflineDaos();
+  const WaitForSignal<OnTimelineFinishedSignal> finished(Signals());
+  const WaitForSignal<OnPawnShopOnboardingFinish> left(Signals());
+  prePawnshopTimeline->Play();
+  co_await finished;
+  co_await left;
+  isPawnShopOnboarding = false;
+}
+
+}  // namespace Gavelon
