@@ -24,5 +24,21 @@ TEST(OnboardingDAO, ProgressIsKeptAndABadValueStartsAnew) {
   EXPECT_EQ(progress.GetCurrentStep(), OnboardingSteps::FirstAuction);
 }
 
+TEST(OnboardingDAO, AnAccountThatLogsInResumesByItsRank) {
+  using enum OnboardingSteps;
+  Testing::Stage stage;
+  constexpr int pawnShopLevel = 3;
+  const std::tuple<int, OnboardingSteps, bool> cases[] = {
+      {0, FirstAuction, false}, {1, FirstAuction, false}, {2, PawnShop, false},
+      {3, PawnShop, false},     {4, Finished, true},
+  };
+  for (const auto& [rank, step, isFinished] : cases) {
+    OnboardingDAO progress;
+    progress.ResumeAt(rank, pawnShopLevel);
+    EXPECT_EQ(progress.GetCurrentStep(), step) << rank;
+    EXPECT_EQ(progress.HasFinishedOnboarding(), isFinished) << rank;
+  }
+}
+
 }  // namespace
 }  // namespace Gavelon

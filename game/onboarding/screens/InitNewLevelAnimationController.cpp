@@ -78,8 +78,8 @@ void BuildUnlockNewCity(Object& root) {
   AddOutlinedText(sign, "New", Localized("LevelUpUnlockCity"), Theme::Heading).Across(Anchor::Top, 80);
   if (city) AddOutlinedText(sign, "Name", Localized(city->Id)).Across(Anchor::Bottom, 170);
 
-  AddImage(view, "Boss", popup.dialog->BossImage).At(Anchor::Bottom, {0, -8}).Sized(BossSize, BossSize);
-  Box& bubble = AddSpeechBubble(view, "Bubble", Anchor::Bottom).At(Anchor::Bottom, {0, BossSize + 40}).Sized(940, 290);
+  AddImage(view, "Boss", popup.dialog->BossImage).At(Anchor::Bottom, {0, -90}).Sized(BossSize, BossSize);
+  Box& bubble = AddSpeechBubble(view, "Bubble", Anchor::Bottom).At(Anchor::Bottom, {0, BossSize - 40}).Sized(940, 290);
   popup.bubble = bubble;
   popup.charDialog = AddText(bubble, "Line", "", Theme::Heading).Filling(Theme::Margin);
 }

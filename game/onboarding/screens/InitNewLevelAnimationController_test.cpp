@@ -36,7 +36,7 @@ TEST_F(NewLevelDialog, TheBossOfTheNewCitySpeaksOnceAndTheLobbyWaits) {
   EnterLobby(4);
   EXPECT_FALSE(IsOpen()) << "this rank opens no city";
   EnterLobby(5);
-  EXPECT_TRUE(stage.Has("Cobweb Junction\n") || stage.Has("All change, please."));
+  EXPECT_TRUE(stage.Has("All change, please."));
   EXPECT_FALSE(stage.Find("Play")->IsInteractable());
   stage.TapAt({540, 900});
   stage.Pass(0.5);
@@ -63,13 +63,6 @@ TEST_F(NewLevelDialog, EachHasABossAndLinesThatFit) {
     for (const std::string& line : dialog->DialogKeys) {
       stage.PassUntilShown(Localization::Get(line));
       stage.Pass(0.8);
-      if (const char* d = getenv("BOSSES"))
-        for (const char* l : {"en", "ja", "ru"}) {
-          Localization::SetCurrentLanguage(l);
-          stage.Pass(0.1);
-          stage.SaveScreenshot(std::string(d) + "/" + line + "." + l + ".png");
-        }
-      Localization::SetCurrentLanguage("en");
       stage.TapAt({540, 900});
     }
     stage.Await(popup);

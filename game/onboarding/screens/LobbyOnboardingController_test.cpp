@@ -5,9 +5,11 @@
 #include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/router/RouterService.h"
 #include "game/lobby/LobbySignals.h"
 #include "game/lobby/screens/LobbyController.h"
 #include "game/onboarding/OnboardingSignals.h"
+#include "game/onboarding/screens/OnboardingObjectToggle.h"
 #include "game/pawnshop/shop/screens/PawnShopController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "testing/GameStage.h"
@@ -89,6 +91,35 @@ TEST_F(TutorialInLobby, IntroducesTheLobbyOnceAndOnlyWhatItPointsAtTakesTaps) {
 
   LobbyController::GetInstance()->ShowLobbyMainScreen();
   EXPECT_FALSE(Director().IsOnboarding()) << "the pawn shop is still closed";
+}
+
+TEST_F(TutorialInLobby, AKilledIntroductionBeginsAgain) {
+  OpenLobby(OnboardingSteps::LobbyIntroduction);
+  TapOn("I'm Vesk");
+  TapOn("Chests land here");
+  stage.Kill();
+  stage.LoadConfiguration();
+  stage.Open(SceneNameConstants::Lobby);
+  stage.PassUntilShown("I'm Vesk");
+}
+
+TEST_F(TutorialInLobby, AFailureInItsPawnShopLeadsBackToTheInvitation) {
+  OpenLobby(OnboardingSteps::Finished, 2);
+  stage.PassUntilShown("Your pawn shop is open!");
+  stage.GetService<RouterService>().OpenRouter(RoutingSource::PawnShopScreen);
+  stage.PassUntil([] { return !IsOpen(SceneNameConstants::Lobby); });
+  stage.PassUntilShown("Your pawn shop is open!", 60);
+  EXPECT_FALSE(IsOpen(SceneNameConstants::PawnShopLobby));
+}
+
+TEST_F(TutorialInLobby, HidesSomeButtonsUntilItIsOver) {
+  System<Scenes>().Register("Buttons", [](Object& root) { root.AddChild("News").Add<OnboardingObjectToggle>(); });
+  for (const bool isOver : {false, true}) {
+    KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL, isOver);
+    stage.Open("Buttons");
+    stage.Pass(0.1);
+    EXPECT_EQ(System<Scenes>().ActiveRoot().FindChild("News")->IsActive(), isOver);
+  }
 }
 
 TEST_F(TutorialInLobby, LeadsIntoThePawnShopWithThePlayersOwnBalances) {
