@@ -71,6 +71,9 @@ class MatchJourney : public testing::Test {
   MatchJourney() {
     stage.WaitingFrame = 0.25;
     before = stage.StoredPlayer();
+    // Between the tutorial's introduction and its pawn shop, the haul sells everything.
+    OnboardingDAO().SetCurrentStep(OnboardingSteps::Finished);
+    KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL, false);
   }
 
   void Pass(double seconds) { stage.Pass(seconds, stage.WaitingFrame); }

@@ -43,8 +43,12 @@ TEST_F(RoundTrip, AMatchWithALevelUpEndsInTheLobbyWithTheNewLevelAndBalances) {
   TapWhenReady("Collect");
   Testing::TapThroughReveal(stage);
   TapWhenReady("Results/Ok");
-  stage.PassUntil([] { return LobbyController::GetInstance() != nullptr; }, 60);
-  stage.Pass(1);
+  for (const char* line : {"Welcome to Mildew Beach!", "Every hut on this sand is mine"}) {
+    stage.PassUntilShown(line, 60);
+    stage.Pass(1);
+    stage.Tap("Continue");
+  }
+  stage.Pass(2);
 
   const auto balances = stage.StoredPlayer().currencies;
   EXPECT_GT(balances.softCurrency, 2000 - 30 + 430) << "the fee, the level's reward and its chest";

@@ -8,8 +8,8 @@ namespace Gavelon {
 // Writes the script of a tutorial onto a timeline, one row after the other. The guide is open while the timeline plays.
 //
 //   void WriteLobbyScript(TutorialScript& script) {
-//     script.Say({TutorialSpeaker::Assistant, "Tutorial_Lobby1"}, OnboardingActions::FTUEHUB_Welcome);
-//     script.Line({TutorialSpeaker::Assistant, "Tutorial_Lobby3"})
+//     script.Say({TutorialSpeaker::Assistant, "Tutorial_LobbyWelcome"}, OnboardingActions::FTUEHUB_Welcome);
+//     script.Line({TutorialSpeaker::Assistant, "Tutorial_LobbyPlay"})
 //         .Add<WaitForCitiesBehaviour>(PointAt(OnboardingElementType::LOBBY_PLAY_BUTTON));
 //     script.Add<TimelineFinishedPlayableBehaviour>();
 //   }

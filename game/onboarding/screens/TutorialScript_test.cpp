@@ -14,8 +14,8 @@ struct ShopOpened {};
 using OpenShopStep = SignalStep<ShopOpened>;
 
 void WriteScript(TutorialScript& script) {
-  script.Say({TutorialSpeaker::Assistant, "Tutorial_Lobby1"}, OnboardingActions::FTUEHUB_Welcome);
-  script.Line({TutorialSpeaker::Assistant, "Tutorial_Lobby3"})
+  script.Say({TutorialSpeaker::Assistant, "Tutorial_LobbyWelcome"}, OnboardingActions::FTUEHUB_Welcome);
+  script.Line({TutorialSpeaker::Assistant, "Tutorial_LobbyPlay"})
       .Add<OpenShopStep>(PointAt(OnboardingElementType::LOBBY_SHOP_BUTTON, OnboardingActions::FTUEHUB_Store));
   script.FreePlay().Pass(2).EndFreePlay();
   script.Add<TimelineFinishedPlayableBehaviour>();
@@ -56,7 +56,7 @@ TEST_F(TutorialScriptTest, OnlyWhatAStepPointsAtTakesTaps) {
   stage.Pass(1);
   EXPECT_EQ(stage.Events.back().substr(0, 54), "onboarding_step_finished step_number=33 step_name=FTUE");
 
-  EXPECT_TRUE(stage.Has("Ready for a real auction? Tap Play."));
+  EXPECT_TRUE(stage.Has("Ready for a real auction? Tap Play!"));
   TapAll();
   EXPECT_EQ(clicked, std::vector<std::string>{"Shop"});
 

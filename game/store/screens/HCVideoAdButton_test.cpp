@@ -5,6 +5,7 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/localization/Localization.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/onboarding/OnboardingDAO.h"
 #include "game/store/StoreSignals.h"
 #include "game/store/ads/IAdsService.h"
 #include "testing/GameStage.h"
@@ -35,6 +36,8 @@ class VideoButtonTest : public testing::Test {
 };
 
 TEST_F(VideoButtonTest, PaysGemsForAVideoUntilTheDailyLimit) {
+  OnboardingDAO().SetCurrentStep(OnboardingSteps::Finished);  // only the pawn shop's part is still to come
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL, false);
   OpenLobby();
   EXPECT_FALSE(stage.Find("Store/NewOffer")) << "not before the tutorial is finished";
   EXPECT_EQ(stage.TextOf("VideoOffer/Reward"), "2 gems");

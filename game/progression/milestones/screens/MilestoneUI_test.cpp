@@ -89,6 +89,11 @@ TEST_F(MilestonesScreenTest, TheLobbyPlaysPendingTrophiesBeforeItsButtonsWork) {
   stage.Tap("Collect");
   EXPECT_FALSE(stage.Find("Play")->IsInteractable());
   Testing::TapThroughReveal(stage);
+  for (const char* line : {"Welcome to Mildew Beach!", "Every hut on this sand is mine"}) {
+    stage.PassUntilShown(line);
+    stage.Pass(1);
+    stage.Tap("Continue");
+  }
   stage.PassUntil([&] { return stage.Find("Play")->IsInteractable(); });
   EXPECT_EQ(stage.TextOf("TrophyBar/Trophies"), "60 / 100");
 }
