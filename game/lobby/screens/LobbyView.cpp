@@ -15,6 +15,7 @@
 #include "game/lobby/screens/PawnShopNotificationBadge.h"
 #include "game/lobby/screens/PlayerPanel.h"
 #include "game/onboarding/screens/LobbyScripts.h"
+#include "game/onboarding/screens/OnboardingObjectToggle.h"
 #include "game/pawnshop/energy/screens/EnergyPopup.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/progression/events/screens/EventLobbyButtonUI.h"
@@ -106,7 +107,8 @@ void AddMainView(Widget& hud, LobbyController& lobby) {
   Stack& right = AddSideColumn(view, "RightButtons", Anchor::UpperRight, -Gap);
   AddSettingsButton(right);
   AddHCVideoAdButton(right);
-  Stack& pages = AddColumn(right, "WebPages");  // a group, which can be hidden as a whole
+  Stack& pages = AddColumn(right, "WebPages");
+  pages.GetObject().Add<OnboardingObjectToggle>();
   AddNewsButton(pages);
   AddSurveyButton(pages);
 }

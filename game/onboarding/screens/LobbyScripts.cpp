@@ -61,8 +61,8 @@ void WriteInvitationToPawnShop(TutorialScript& script) {
 
 // By the names of the lobby's widgets.
 constexpr std::pair<const char*, OnboardingElementType> Targets[] = {
-    {"Energy", HUD_ENERGY},         {"Frame", LOBBY_AVATAR_BUTTON},
-    {"Milestones", LOBBY_LEVEL},    {"Character", LOBBY_ASSISTENT_BUTTON},
+    {"Energy", HUD_ENERGY},         {"EditAvatar", LOBBY_AVATAR_BUTTON},
+    {"Milestones", LOBBY_LEVEL},    {"Characters", LOBBY_ASSISTENT_BUTTON},
     {"Chests", LOBBY_CHESTS},       {"Play", LOBBY_PLAY_BUTTON},
     {"Store", LOBBY_SHOP_BUTTON},   {"PawnShop", LOBBY_PAWN_SHOP_BUTTON},
     {"Home", LOBBY_AUCTION_BUTTON},
