@@ -283,7 +283,6 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   stage.Credit("trophies", 149);  // the calculator is unlocked, and the next level is one trophy away
   stage.ChangePlayer([](auto& player) { player.chests.clear(); });
   stage.GetService<OnboardingDAO>().FinishOnboarding();
-  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_HAUL_TRUCK_ONBOARDING, true);
   stage.Restart();
   stage.PlayToLobby();
   before = stage.StoredPlayer();
@@ -378,6 +377,7 @@ TEST_F(WholeMatch, BringsTheWinnerAChest) {
 TEST_F(WholeMatch, BringsAPlayerOfLevelSixIntoTheLeague) {
   stage.Credit("trophies", 260);
   stage.ChangePlayer([](auto& player) { player.chests.clear(); });
+  KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::HAS_SHOWN_LEAGUE_ONBOARDING);
   stage.Restart();
   stage.PlayToLobby();
   for (int page = 0; page < 3; ++page) TapWhenReady("LeagueOnboardingPopup/Next");

@@ -155,8 +155,11 @@ void GameStage::SignInGuest() {
 
 void GameStage::SkipTutorial() {
   KvPlayerPrefs::Set(PlayerPrefsConstants::USED_SOCIAL_LOGIN_SCREEN, false);  // or loading starts the tutorial anew
-  KvPlayerPrefs::Set(PlayerPrefsConstants::UNLOCK_LEVEL_DIALOG_ONBOARDING, true);
-  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_GACHA_INTRO, true);
+  using Keys = PlayerPrefsConstants;
+  for (const char* shown : {Keys::UNLOCK_LEVEL_DIALOG_ONBOARDING, Keys::HAS_SHOWN_GACHA_INTRO,
+                            Keys::HAS_SHOWN_HAUL_TRUCK_ONBOARDING, Keys::HAS_SHOWN_LEAGUE_ONBOARDING,
+                            Keys::HAS_SHOWN_BIDBOOM_ONBOARDING, Keys::HAS_SHOWN_CALCULATOR_ONBOARDING})
+    KvPlayerPrefs::Set(shown, true);
   OnboardingDAO().FinishOnboarding();
 }
 

@@ -4,6 +4,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/data/Format.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "localservices/TestPlayer.h"
 #include "testing/GameStage.h"
@@ -132,6 +134,7 @@ TEST_F(LeagueTest, AClaimListsItsRewards) {
 }
 
 TEST_F(LeagueTest, TheOnboardingIsDueOnceFromTheLeaguesRankOn) {
+  KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::HAS_SHOWN_LEAGUE_ONBOARDING);
   const auto isDueAt = [&](int rank) {
     stage.GetService<CurrencyModel>().Put(SerializedCurrencies{.rank = rank});
     return stage.Await(leagues.ShouldShowLeagueOnboarding());

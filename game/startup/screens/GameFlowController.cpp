@@ -88,7 +88,7 @@ static void AddLoadingIndicator(Object& root, GameFlowController& controller) {
 }
 
 static void AddLogin(Object& root, GameFlowController& controller) {
-  Stack& login = AddPanel(root, "SocialLogin").At(Anchor::Bottom, {0, 140}).Sized(880, 0);
+  Stack& login = AddPanel(root, "SocialLogin").At(Anchor::Bottom, {0, 108}).Sized(880, 0);
   login.FitsContent = true;
   AddHeader(login, Localized("LoginTitle"));
   AddSocialLoginButtons(login);

@@ -8,8 +8,6 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/router/RouterService.h"
-#include "game/lobby/league/LeagueController.h"
-#include "game/onboarding/OnboardingDAO.h"
 #include "game/store/StoreController.h"
 #include "game/store/ads/IAdsService.h"
 #include "game/store/shop/KvShop.h"
@@ -38,8 +36,6 @@ class StoreScreen : public testing::Test {
 
   void Play() {
     stage.LoadConfiguration();
-    stage.GetService<OnboardingDAO>().FinishOnboarding();
-    stage.GetService<LeagueController>().MarkLeagueOnboardingSeen();
     stage.PassUntil([] { return KvShop::Shop().IsInitialized(); });
     AdLoader::RequestAds();
     stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());

@@ -32,7 +32,6 @@ class LeagueScreens : public testing::Test {
     stage.GetService<CharacterModel>().SetSelectedCharacter("char1");
     stage.Credit("trophies", 260);
     stage.ChangePlayer([](auto& player) { player.chests.clear(); });  // the lobby would open them first
-    leagues.MarkLeagueOnboardingSeen();
   }
 
   void FinishMatch(int profit) {

@@ -27,7 +27,6 @@ class HaulScreen : public testing::Test {
   HaulScreen() {
     stage.LoadConfiguration();
     stage.GetService<OnboardingDAO>().FinishOnboarding();
-    KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_HAUL_TRUCK_ONBOARDING, true);
     AdLoader::RequestAds();
     Win({"item110", "item115", "item109", "item114", "item108", "item118", "item213", "item112", "item212"});
     System<Scenes>().Register("Street", [](Object& root) { AddText(root, "Street", "The street"); });
@@ -231,7 +230,6 @@ TEST(HaulInTheLobby, IsOfferedAgainAfterAKillAndThenDelivered) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
   stage.PlayToLobby();
   stage.GetService<OnboardingDAO>().FinishOnboarding();
-  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_HAUL_TRUCK_ONBOARDING, true);
   stage.ChangePlayer([](Player& player) {
     for (const char* id : {"item101", "item102"})
       player.storage.push_back({.itemId = id, .quantity = 1, .haulQuantity = 1, .state = "WORN"});

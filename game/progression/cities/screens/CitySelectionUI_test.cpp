@@ -30,7 +30,6 @@ class CitySelection : public testing::Test {
     stage.GetService<CharacterModel>().SetSelectedCharacter("char1");
     stage.GetService<CurrencyModel>().InvalidateCache();
     stage.Await(stage.GetService<CurrencyModel>().Get());
-    stage.GetService<LeagueController>().MarkLeagueOnboardingSeen();
     stage.Open(SceneNameConstants::Lobby);
     stage.Pass(0.6, 0.05);
     stage.Http.Requests.clear();
@@ -42,8 +41,6 @@ class CitySelection : public testing::Test {
     stage.Credit("trophies", trophies - 20);
     stage.ChangePlayer([&](auto& player) { change(player.currencies); });
     KvPlayerPrefs::Set(PlayerPrefsConstants::LAST_SHOWN_CITY_UNLOCK, 99);
-    KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_BIDBOOM_ONBOARDING, true);
-    KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_CALCULATOR_ONBOARDING, true);
     OpenCities();
     stage.Pass(2, 0.1);  // the locks of new powers burst
   }
