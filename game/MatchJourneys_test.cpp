@@ -148,7 +148,7 @@ class MatchJourney : public testing::Test {
   // Skips the collecting, and accepts whatever else stands between the end of a match and this button of the lobby.
   void GoOnToLobby(std::string_view buttonOfLobby = "Play") {
     PassUntil([&] {
-      for (const char* button : {"Collect/Skip", "Results/Ok", "CloseAd"})
+      for (const char* button : {"Collect/Skip", "Results/Ok", "CloseAd", "Haul/Collect", "PopupConfirmationHaul/Yes"})
         if (CanTap(button)) stage.Tap(button);
       if (CanTap("Haul/Sell")) SellHaul();
       return IsOpen("LobbyUI") && CanTap(buttonOfLobby);
@@ -287,7 +287,6 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   stage.PlayToLobby();
   before = stage.StoredPlayer();
 
-  TapWhenReady("FTUE_Power_Calculator/Skip");  // after the first chest
   TapWhenReady("Play");
   Pass(5);  // a new city and a new power burst their locks
   stage.Drag("Pages", {600, 0});
@@ -315,7 +314,6 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   PassUntil([] { return IsOpen("MilestoneAchievedPopUp"); });
   ExpectSettledOnce(430);  // the reward of the new level; its chest is opened next
   TapWhenReady("MilestoneAchievedPopUp/Collect");
-  TapWhenReady("FTUE_Power_BidBoom/Skip");
   Testing::TapThroughReveal(stage);
   EXPECT_EQ(stage.TextOf("Results/Ok"), "To the truck!");
   TapWhenReady("Results/Ok");
@@ -377,6 +375,7 @@ TEST_F(WholeMatch, BringsTheWinnerAChest) {
 TEST_F(WholeMatch, BringsAPlayerOfLevelSixIntoTheLeague) {
   stage.Credit("trophies", 260);
   stage.ChangePlayer([](auto& player) { player.chests.clear(); });
+  stage.GetService<OnboardingDAO>().FinishOnboarding();
   KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::HAS_SHOWN_LEAGUE_ONBOARDING);
   stage.Restart();
   stage.PlayToLobby();

@@ -121,7 +121,6 @@ GameStage::GameStage(StartAt where)
       Http([this](const HttpRequest& request) { return Services.Handle(request); }),
       start(where) {
   Services.Seed(1);
-  RemoteValues["PopupRatingConfig"] = R"({"enabled": false})";  // or it would cover every lobby from rank 5 on
   try {
     Launch();
     if (start == StartAt::SignedIn) SignInGuest();
@@ -156,10 +155,12 @@ void GameStage::SignInGuest() {
 void GameStage::SkipTutorial() {
   KvPlayerPrefs::Set(PlayerPrefsConstants::USED_SOCIAL_LOGIN_SCREEN, false);  // or loading starts the tutorial anew
   using Keys = PlayerPrefsConstants;
-  for (const char* shown : {Keys::UNLOCK_LEVEL_DIALOG_ONBOARDING, Keys::HAS_SHOWN_GACHA_INTRO,
-                            Keys::HAS_SHOWN_HAUL_TRUCK_ONBOARDING, Keys::HAS_SHOWN_LEAGUE_ONBOARDING,
-                            Keys::HAS_SHOWN_BIDBOOM_ONBOARDING, Keys::HAS_SHOWN_CALCULATOR_ONBOARDING})
+  for (const char* shown :
+       {Keys::UNLOCK_LEVEL_DIALOG_ONBOARDING, Keys::HAS_SHOWN_GACHA_INTRO, Keys::HAS_SHOWN_HAUL_TRUCK_ONBOARDING,
+        Keys::HAS_SHOWN_LEAGUE_ONBOARDING, Keys::HAS_SHOWN_BIDBOOM_ONBOARDING, Keys::HAS_SHOWN_CALCULATOR_ONBOARDING,
+        Keys::HAS_RATED_KEY})
     KvPlayerPrefs::Set(shown, true);
+  KvPlayerPrefs::Set(Keys::RATED_VERSION, System<PlatformInfo>().AppVersion);
   OnboardingDAO().FinishOnboarding();
 }
 

@@ -55,9 +55,9 @@ class GameStage : public Stage {
   // Lets time pass until the lobby is open. Accepts the privacy policy and plays as a guest when the game asks.
   void PlayToLobby(std::source_location where = std::source_location::current());
 
-  // Stores that the tutorial and the introductions that cover the lobby or a match have been shown, as SignedIn and
-  // PlayToLobby do. A test that taps "PlayAsGuest" itself calls it right after that, or the lobby opens
-  // with the tutorial.
+  // Stores that the tutorial and all that would cover the lobby once (introductions, the rating prompt) have been
+  // shown, as SignedIn and PlayToLobby do. A test that taps "PlayAsGuest" itself calls it right after that, or the
+  // lobby opens with the tutorial.
   static void SkipTutorial();
 
   // Changes and reads the signed-in player on the server. The game learns of a change with its next request.

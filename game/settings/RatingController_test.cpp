@@ -42,6 +42,8 @@ class RatingTest : public testing::Test {
 
   RatingTest() {
     stage.WaitingFrame = 0.05;
+    for (const char* key : {PlayerPrefsConstants::HAS_RATED_KEY, PlayerPrefsConstants::RATED_VERSION})
+      KvPlayerPrefs::DeleteValue(key);
     Configure(R"({"enabled": true, "triggerRank": 5, "triggerCharLevel": 4})");
   }
 

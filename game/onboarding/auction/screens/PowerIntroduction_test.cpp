@@ -2,14 +2,22 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
 namespace {
 
+void ForgetIntroductions() {
+  KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::HAS_SHOWN_BIDBOOM_ONBOARDING);
+  KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::HAS_SHOWN_CALCULATOR_ONBOARDING);
+}
+
 TEST(PowerIntroduction, ShowsEachPowerOnceInTheOrderOfTheUnlocks) {
   Testing::GameStage stage;
+  ForgetIntroductions();
   const auto isOpen = [](const char* scene) { return System<Scenes>().IsLoaded(scene); };
   const std::vector<std::string> unlocks = {"calculator", "haul", "stop"};
   const Task<> showing = ShowPowerIntroductions(unlocks);
@@ -43,6 +51,7 @@ TEST(PowerIntroduction, ShowsEachPowerOnceInTheOrderOfTheUnlocks) {
 TEST(PowerIntroduction, TheLobbyMakesUpForAMissedOne) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
   stage.PlayToLobby();
+  ForgetIntroductions();
   stage.Credit("trophies", 100);
   stage.Kill();
   stage.PlayToLobby();
