@@ -31,12 +31,13 @@ std::vector<Route> CatalogRoutes();
 std::vector<Route> DirectSaleRoutes();
 std::vector<Route> PageRoutes();
 std::vector<Route> GiftRoutes();
+std::vector<Route> AdminRoutes();
 
 inline constexpr std::vector<Route> (*Features[])() = {
     IdentityRoutes,    SocialLoginRoutes, PushRoutes,       StorageRoutes, ConfigurationRoutes, ProfileRoutes,
     MatchmakingRoutes, AdsRoutes,         PowerRoutes,      RosterRoutes,  AvatarRoutes,        LeagueRoutes,
     LogRoutes,         DlcRoutes,         StoreRoutes,      HaulRoutes,    ChestRoutes,         PawnShopRoutes,
-    EnergyRoutes,      CatalogRoutes,     DirectSaleRoutes, PageRoutes,    GiftRoutes,
+    EnergyRoutes,      CatalogRoutes,     DirectSaleRoutes, PageRoutes,    GiftRoutes,          AdminRoutes,
 };
 
 }  // namespace LocalServices

@@ -96,6 +96,7 @@ struct Route {
   ExampleRequest Example = {};
   bool CreatesPlayer = false;  // a user without a profile gets one
   std::size_t BodyLimit = MaxBody;
+  bool IsForAdmins = false;  // refused unless Settings::Admin is set
 };
 
 // The routes of all features, with whole paths.

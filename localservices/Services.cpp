@@ -163,6 +163,7 @@ const Route* Services::State::FindRoute(std::string_view method, std::string_vie
 HttpResponse Services::State::Dispatch(const HttpRequest& request, Address address, LogEntry& entry) {
   const Route* route = FindRoute(request.Method, address.Path);
   if (!route) throw Refusal(40400, "There is no such call");
+  if (route->IsForAdmins && !settings.Admin) throw Refusal(40300, "The services were started without --admin");
   const auto parameters = MatchPath(route->Path, address.Path);
   const JsonDocument body = ParseBody(*route, request);
   HttpResponse response;

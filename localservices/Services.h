@@ -40,6 +40,7 @@ struct Settings {
   std::filesystem::path File;  // stores players and accounts; without a file they are kept in memory
   std::filesystem::path Content = FindContentFolder();
   std::vector<PlayerUpgrade> Upgrades = PlayerUpgrades();
+  bool Admin = false;  // accepts the calls of the testers' tools
   std::function<DateTime()> Now = SystemUtcNow;
   std::function<double()> SteadySeconds = SystemSteadySeconds;  // paces the matches; it never goes back
   // Log receives a line for each request and each changed player, LogFault only those of unscripted 500s, of failed

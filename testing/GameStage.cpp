@@ -115,7 +115,8 @@ bool IsInLobby() { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); 
 }  // namespace
 
 GameStage::GameStage(StartAt where)
-    : Services({.Now = [] { return System<Clock>().UtcNow(); },
+    : Services({.Admin = true,
+                .Now = [] { return System<Clock>().UtcNow(); },
                 .SteadySeconds = [this] { return MatchClock; },
                 .LogFault = [](const std::string& line) { LogError("The local services failed: " + line); }}),
       Http([this](const HttpRequest& request) { return Services.Handle(request); }),

@@ -1,14 +1,20 @@
+#include "localservices/powers/Powers.h"
+
 #include "localservices/Balances.h"
 #include "localservices/Features.h"
 
 namespace LocalServices {
 
+void BuyPowerPack(Player& player, JsonNode power, const Transaction& transaction) {
+  Pay(player, "hardCurrency", power["price"].RequireInt());
+  Credit(player, power["currency"].Text(), power["amount"].RequireInt(), transaction);
+}
+
 // A repeated request buys another pack.
 static std::string PurchasePower(Player& player, const Call& call) {
   const JsonNode power = Find(call.Content["powers"], call.Require<std::string>("id"));
   if (!power) throw Refusal(40400, "There is no such power");
-  Pay(player, "hardCurrency", power["price"].RequireInt());
-  Credit(player, power["currency"].Text(), power["amount"].RequireInt(), call);
+  BuyPowerPack(player, power, call);
   return JsonObject("currencies", player.currencies);
 }
 

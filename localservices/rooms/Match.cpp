@@ -144,6 +144,14 @@ void Match::UsePower(const PowerUse& use) {
   if (IsBidding()) powers.Use(use, secrets[state.currentLot].lotItemsPrice, now, random);
 }
 
+void Match::AddPower(const std::string& id, const std::string& powerId, int uses) {
+  for (PlayerState* player : {&humans.at(id).Start, &state.players[id]}) {
+    PowerState& power = player->powers[powerId];
+    power.id = powerId;
+    power.amount += uses;
+  }
+}
+
 void Match::SendEmoji(const std::string& id, const std::string& emoji) {
   Time& next = nextEmoji.try_emplace(id, now).first->second;
   if (now < next || !Find(venue.Content["emojis"], emoji)) return;

@@ -65,6 +65,8 @@ class Match {
   void Ready(const std::string& id);
   void Bid(const std::string& id);
   void UsePower(const PowerUse& use);
+  // Adds uses that the player has bought, also of a power that they haven't brought.
+  void AddPower(const std::string& id, const std::string& powerId, int uses);
   void SendEmoji(const std::string& id, const std::string& emoji);
 
   // The end

@@ -1,6 +1,8 @@
 #include "localservices/rooms/Room.h"
 
 #include "engine/net/SharedState.h"
+#include "localservices/Refusal.h"
+#include "localservices/powers/Powers.h"
 
 namespace LocalServices {
 namespace {
@@ -66,7 +68,7 @@ void Room::Receive(const Channel& channel, JsonNode command) {
   Step(match.Now());
 }
 
-// Unknown commands are ignored, and so is BUY_POWER.
+// Unknown commands are ignored.
 void Room::Execute(const std::string& sessionId, JsonNode command) {
   const std::string name = command["command"].Text();
   const JsonNode args = command["args"];
@@ -74,6 +76,21 @@ void Room::Execute(const std::string& sessionId, JsonNode command) {
   if (name == "AUCTION_LOT_READY") match.Ready(sessionId);
   if (name == "EMOJI") match.SendEmoji(sessionId, args["emoji"].Text());
   if (name == "POWER") match.UsePower({sessionId, args["powerId"].Text(), args["targetId"].Text()});
+  if (name == "BUY_POWER") BuyPower(sessionId, args["powerId"].Text());
+}
+
+// The pack is paid at once, whatever happens to the match.
+void Room::BuyPower(const std::string& sessionId, const std::string& powerId) {
+  const JsonNode power = Find(venue.Content["powers"], powerId);
+  if (!power) return;
+  try {
+    host.Transact("a power in " + venue.Id, [&](const Transaction& transaction) {
+      BuyPowerPack(transaction.Players.Get(seats.at(sessionId).UserId), power, transaction);
+    });
+  } catch (const Refusal&) {  // too few gems
+    return;
+  }
+  match.AddPower(sessionId, powerId, power["amount"].Int());
 }
 
 void Room::Step(Time now) {

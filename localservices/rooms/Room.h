@@ -64,6 +64,7 @@ class Room {
 
   void NoticeClosedConnections();
   void Execute(const std::string& sessionId, JsonNode command);
+  void BuyPower(const std::string& sessionId, const std::string& powerId);
   void Publish();
   void Settle();
   std::optional<std::map<std::string, Earnings>> Book();

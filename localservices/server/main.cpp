@@ -10,9 +10,10 @@ using namespace LocalServices;
 
 static constexpr const char* Usage =
     "local-services [--port N] [--file services.db] [--now 2030-06-08T23:58:00Z]\n"
-    "               [--trouble \"/me status=500 times=3\"]...\n"
+    "               [--trouble \"/me status=500 times=3\"]... [--admin]\n"
     "Without a port, a free one is chosen; without a file, everything is forgotten at the end.\n"
     "With --now, the clock starts at that time, such as the last minutes of a league's season.\n"
+    "With --admin, they accept the calls of the testers' tools.\n"
     "While it runs, each line typed is a further script of trouble, and \"clear\" ends them all.\n";
 
 struct Options {
@@ -28,10 +29,14 @@ static std::function<DateTime()> ClockFrom(DateTime start) {
 
 static Options ParseOptions(int count, char** words) {
   Options options;
-  for (int i = 1; i < count; i += 2) {
+  for (int i = 1; i < count; ++i) {
     const std::string name = words[i];
-    if (i + 1 == count) throw std::invalid_argument(name);
-    const std::string value = words[i + 1];
+    if (name == "--admin") {
+      options.Services.Admin = true;
+      continue;
+    }
+    if (++i == count) throw std::invalid_argument(name);
+    const std::string value = words[i];
     if (name == "--port") {
       const auto port = ParseInt(value);
       if (!port || *port < 0 || *port > 65535) throw std::invalid_argument(value);
