@@ -41,6 +41,8 @@ class IAdNetwork {
   virtual void Load(AdFormat format, const std::string& adUnit) = 0;
   virtual bool IsReady(AdFormat format, const std::string& adUnit) const = 0;
   virtual void Show(AdFormat format, const std::string& adUnit) = 0;
+  // A sheet over the app, for testers: the state of its ad units.
+  virtual void ShowMediationDebugger() = 0;
   AdReports& ReportsOf(AdFormat format) { return format == AdFormat::Rewarded ? rewarded : interstitial; }
 
  private:

@@ -3,6 +3,7 @@
 #include "engine/core/Runtime.h"
 #include "engine/core/Waits.h"
 #include "vendors/ads/AdSheet.h"
+#include "vendors/ads/MediationDebugger.h"
 
 namespace Vendors {
 
@@ -35,6 +36,7 @@ Task<> ScriptedAdNetwork::ReportStart() {
 // Requests that overlap share one load and one report.
 void ScriptedAdNetwork::Load(AdFormat format, const std::string& adUnit) {
   ThrowIfScripted();
+  requested.insert({format, adUnit});
   if (loading.insert({format, adUnit}).second) FinishLoad(format, adUnit);
 }
 
@@ -81,6 +83,19 @@ Task<> ScriptedAdNetwork::PlayOnSheet(AdFormat format, std::string adUnit) {
   }
   co_await Until([sheet] { return !sheet; });
   reports.Hidden(adUnit);
+}
+
+std::string_view ScriptedAdNetwork::StateOf(const Ad& ad) const {
+  if (loading.contains(ad)) return "loading";
+  return ready.contains(ad) ? "ready" : "no ad";
+}
+
+void ScriptedAdNetwork::ShowMediationDebugger() {
+  std::string units;
+  for (const Ad& ad : requested)
+    units += std::string(ad.first == AdFormat::Rewarded ? "Rewarded video " : "Interstitial ") + ad.second + ": " +
+             std::string(StateOf(ad)) + "\n";
+  OpenMediationDebugger(units.empty() ? "No ad has been requested." : units);
 }
 
 }  // namespace Vendors

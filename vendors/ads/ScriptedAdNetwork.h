@@ -51,6 +51,7 @@ class ScriptedAdNetwork final : public IAdNetwork, public Engine::Owner {
   void Load(AdFormat format, const std::string& adUnit) override;
   bool IsReady(AdFormat format, const std::string& adUnit) const override { return ready.contains({format, adUnit}); }
   void Show(AdFormat format, const std::string& adUnit) override;
+  void ShowMediationDebugger() override;
 
  private:
   using Ad = std::pair<AdFormat, std::string>;
@@ -63,6 +64,9 @@ class ScriptedAdNetwork final : public IAdNetwork, public Engine::Owner {
   Engine::Task<> RewardAfter(double seconds, std::string adUnit);
   Engine::Task<> PlayOnSheet(AdFormat format, std::string adUnit);
 
+  std::string_view StateOf(const Ad& ad) const;
+
+  std::set<Ad> requested;  // ever
   std::set<Ad> loading;
   std::set<Ad> ready;
 };
