@@ -24,6 +24,7 @@
 #include "game/progression/events/screens/EventScenes.h"
 #include "game/progression/gifts/screens/GiftScenes.h"
 #include "game/progression/milestones/screens/MilestoneScenes.h"
+#include "game/settings/qa/screens/QAPanelsTool.h"
 #include "game/settings/screens/SettingsScenes.h"
 #include "game/startup/screens/StartupScenes.h"
 #include "game/store/screens/StoreScenes.h"
@@ -57,6 +58,7 @@ void RegisterScenes() {
   RegisterHaulScenes(scenes);
   RegisterOnboardingScenes(scenes);
   RegisterSettingsScenes(scenes);
+  RegisterQAScenes(scenes);
   RegisterNewsScenes(scenes);
 }
 

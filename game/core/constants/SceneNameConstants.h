@@ -93,6 +93,9 @@ struct SceneNameConstants {
   static constexpr char RatingPopup[] = "PopupRating";
   static constexpr char PopupFakeDoor[] = "PopupFakeDoor";
   static constexpr char SettingsUI[] = "SettingsUI";
+  static constexpr char QAPanels[] = "QAPanels";
+  static constexpr char QAHandle[] = "QAHandle";
+  static constexpr char FacebookLoginTest[] = "FacebookLoginTest";
 
   // Reserved: nothing opens them yet
   static constexpr char Onboarding[] = "PopupOnboarding";

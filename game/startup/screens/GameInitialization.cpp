@@ -14,6 +14,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/services.h"
+#include "game/settings/qa/screens/QAPanelsTool.h"
 #include "game/startup/screens/DownloadContentView.h"
 #include "game/startup/screens/LoadingBar.h"
 #include "game/startup/screens/TitleScreen.h"
@@ -53,6 +54,7 @@ void GameInitialization::InitializeGame(SignalDispatcher& dispatcher) {
   constexpr auto counter = PlayerPrefsConstants::SESSION_COUNTER;
   KvPlayerPrefs::Set(counter, KvPlayerPrefs::GetOrDefault(counter, 0) + 1);
   RegisterServices(dispatcher);
+  QAPanelsTool::OpenHandle();
   GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Initialization);
 }
 
