@@ -24,6 +24,8 @@ class LobbyOnboardingController final : public Component {
 
   // Returns whether a part of the tutorial runs now.
   bool RunLobbyOnboarding();
+  // Starts the pawn shop's part, whatever the progress. For the QA tools.
+  Task<> StartPawnShopOnboarding();
 
   bool IsOnboarding() const { return isOnboarding; }  // stays true after a part, until the next RunLobbyOnboarding
   bool IsPawnShopOnboarding() const { return isPawnShopOnboarding; }  // the lobby then opens the tutorial's pawn shop
@@ -33,7 +35,6 @@ class LobbyOnboardingController final : public Component {
   bool RunNonSequentialOnboarding();
   void StartAuctionOnboarding();
   Task<> StartIntroOnboarding();
-  Task<> StartPawnShopOnboarding();
 
   OnboardingDAO& dao = GameServices::GetService<OnboardingDAO>();
   Task<> part;

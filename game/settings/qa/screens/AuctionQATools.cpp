@@ -2,6 +2,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/room/AuctionSignals.h"
+#include "game/onboarding/auction/screens/OfflineAuctionController.h"
 #include "game/settings/qa/screens/QATool.h"
 
 namespace Gavelon {
@@ -28,6 +29,32 @@ void ApplyStopPower(QAToolView& tool) {
   Room().SendPower("stop", enemies[static_cast<std::size_t>(index)].PlayerId);
 }
 
+// ---- the tutorial's auction ----
+
+IAuctionOffline& OfflineRoom() {
+  const auto match = OfflineAuctionController::GetOfflineInstance();
+  if (!match) throw NotAvailable("No offline auction controller was found.");
+  return match->RoomOffline();
+}
+
+// The lot of the field, or the current one while it is empty.
+template <LotStatus Status>
+void SetLotStatus(QAToolView& tool) {
+  IAuctionOffline& room = OfflineRoom();
+  const bool isCurrent = tool.TextOf("currentLotIndex").empty();
+  room.SetLotStatus(Status, isCurrent ? IAuctionOffline::CurrentLot : tool.NumberOf("currentLotIndex"));
+}
+
+template <int Index>
+void EnemyBid(QAToolView&) {
+  OfflineRoom().SetEnemyBid(Index);
+}
+
+template <int Dole>
+void SetLotDole(QAToolView&) {
+  OfflineRoom().SetLotDole(Dole);
+}
+
 }  // namespace
 
 QATool OnlineQATool() {
@@ -43,6 +70,27 @@ QATool OnlineQATool() {
                    {Button, "ApplyStopPower", "Stop opponent", ApplyStopPower},
                    {Button, "ApplyBuyStopPower", "Buy stops", [](auto&) { Room().ReloadPowerAmount("stop"); }}},
       .Created = FollowLots};
+}
+
+QATool OfflineQATool() {
+  using enum QAControl::Kind;
+  return {.Tab = "Offline",
+          .Name = "OfflineQATool",
+          .Controls = {{Field, "currentLotIndex", "Lot: current"},
+                       {Button, "Inspect", "Inspect lot", SetLotStatus<LotStatus::INSPECT>},
+                       {Button, "Play", "Open bidding", SetLotStatus<LotStatus::PLAY>},
+                       {Button, "EnemyBid0", "Opponent 0 bids", EnemyBid<0>},
+                       {Button, "EnemyBid1", "Opponent 1 bids", EnemyBid<1>},
+                       {Button, "EnemyBid2", "Opponent 2 bids", EnemyBid<2>},
+                       {Button, "GoingOnce", "Going once", SetLotDole<1>},
+                       {Button, "GoingTwice", "Going twice", SetLotDole<2>},
+                       {Button, "FinishLot", "Finish lot", SetLotStatus<LotStatus::FINISHED>},
+                       {Button, "StartAuction", "Start auction", [](auto&) { OfflineRoom().SetAuctionStatus("PLAY"); }},
+                       {Button, "FinishAuction", "Finish auction",
+                        [](auto&) { OfflineRoom().SetAuctionStatus("FINISHED"); }},
+                       {Button, "SendRewards", "Send rewards",
+                        [](auto&) { OfflineRoom().SetAuctionStatus("REWARDS_SENT"); }}},
+          .Created = FollowLots};
 }
 
 }  // namespace Gavelon

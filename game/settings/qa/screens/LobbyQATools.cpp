@@ -12,6 +12,7 @@
 #include "game/core/router/RouterService.h"
 #include "game/lobby/league/LeagueController.h"
 #include "game/lobby/screens/LobbyController.h"
+#include "game/onboarding/screens/LobbyOnboardingController.h"
 #include "game/progression/events/EventModel.h"
 #include "game/progression/milestones/MilestoneSignals.h"
 #include "game/settings/RatingController.h"
@@ -78,6 +79,11 @@ QATool OngoingFeaturesQATool() {
           .Controls = {
               {Button, "GoToOfflineAuction", "Offline auction",
                [](auto&) { Lobby().InitAuction("", true, false, "", ""); }},
+              {Button, "GoToPawnShopOnboarding", "Pawn shop's tutorial",
+               [](auto&) {
+                 if (auto* tutorial = System<Scenes>().FindFirst<LobbyOnboardingController>())
+                   tutorial->StartPawnShopOnboarding();
+               }},
               {Button, "OpenRatingPopup", "Rating",
                [](auto&) { GameServices::GetService<RatingController>().ShowRatingPopup(true); }},
               {Button, "OpenHaul", "Haul", [](auto&) { System<Scenes>().LoadAdditive(SceneNameConstants::Haul); }},

@@ -11,6 +11,8 @@
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
+#include "game/onboarding/auction/screens/OfflineAuctionController.h"
+#include "game/onboarding/screens/LobbyOnboardingController.h"
 #include "game/settings/qa/screens/QATool.h"
 #include "testing/MatchStage.h"
 
@@ -174,6 +176,34 @@ TEST_F(QAToolsTest, TheMediationDebuggerListsTheAdUnits) {
   stage.Tap("CloseDebugger");
   stage.Pass(0.1);
   EXPECT_FALSE(stage.Has("c83a6e04f7d2159b"));
+}
+
+TEST_F(QAToolsTest, PlayTheTutorialsAuction) {
+  Press("Features", "GoToOfflineAuction");
+  stage.PassUntil([] { return bool(OfflineAuctionController::GetOfflineInstance()); });
+  const IAuctionRoom& room = OfflineAuctionController::GetOfflineInstance()->Room();
+  stage.Pass(1);
+  Press("Offline", "StartAuction");
+  for (const char* button : {"Play", "EnemyBid1"}) stage.Tap(button);
+  EXPECT_EQ(room.GetLotOwner(0)->PlayerId, room.GetEnemiesData()[1].PlayerId);
+  stage.Tap("FinishLot");
+  EXPECT_EQ(room.GetCurrentLotIndex(), 1);
+  EXPECT_EQ(stage.Get<TextInput>("OfflineQATool/currentLotIndex").Text(), "1");
+}
+
+TEST_F(QAToolsTest, StartEachPartOfTheTutorial) {
+  Press("Tutorial", "GoToFirstAuctionOnboarding");
+  stage.PassUntil([] { return bool(OfflineAuctionController::GetOfflineInstance()); }, 60);
+  Press("Tutorial", "GoToLobbyOnboarding");
+  const auto isRunning = [] {
+    const auto* tutorial = System<Scenes>().FindFirst<LobbyOnboardingController>();
+    return tutorial && tutorial->IsOnboarding();
+  };
+  stage.PassUntil(isRunning, 60);
+  stage.Credit("trophies", 500);
+  Press("Tutorial", "GoToPawnShopOnboarding");
+  stage.Pass(1);
+  stage.PassUntil(isRunning, 60);
 }
 
 TEST(QATools, UsePowersInAMatch) {

@@ -8,8 +8,9 @@ namespace Gavelon {
 
 std::vector<QATool> QATools() {
   return {
-      OnboardingQATool(), OngoingFeaturesQATool(), OnlineQATool(),    ServerCheatQATool(), LocalNotificationQATool(),
-      LeagueQATool(),     EventQATool(),           TimescaleQATool(), AdsQATool(),         LanguageSelectorQATool(),
+      OnboardingQATool(),        OngoingFeaturesQATool(), OnlineQATool(), OfflineQATool(),   ServerCheatQATool(),
+      LocalNotificationQATool(), LeagueQATool(),          EventQATool(),  TimescaleQATool(), AdsQATool(),
+      LanguageSelectorQATool(),
   };
 }
 

@@ -66,6 +66,7 @@ std::vector<QATool> QATools();
 QATool OnboardingQATool();
 QATool OngoingFeaturesQATool();
 QATool OnlineQATool();
+QATool OfflineQATool();
 QATool ServerCheatQATool();
 QATool LocalNotificationQATool();
 QATool LeagueQATool();
