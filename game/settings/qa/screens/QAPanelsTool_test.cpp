@@ -11,6 +11,7 @@
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
+#include "game/onboarding/OnboardingDAO.h"
 #include "game/onboarding/auction/screens/OfflineAuctionController.h"
 #include "game/onboarding/screens/LobbyOnboardingController.h"
 #include "game/settings/qa/screens/QATool.h"
@@ -191,19 +192,23 @@ TEST_F(QAToolsTest, PlayTheTutorialsAuction) {
   EXPECT_EQ(stage.Get<TextInput>("OfflineQATool/currentLotIndex").Text(), "1");
 }
 
-TEST_F(QAToolsTest, StartEachPartOfTheTutorial) {
+TEST_F(QAToolsTest, StartEachPartOfTheTutorialAndSkipIt) {
+  const auto isInLobby = [](bool isPawnShop) {
+    const auto* tutorial = System<Scenes>().FindFirst<LobbyOnboardingController>();
+    return tutorial && tutorial->IsOnboarding() && tutorial->IsPawnShopOnboarding() == isPawnShop;
+  };
+  stage.ChangePlayer([](auto& player) { player.currencies.rank = 2; });
+  GameServices::GetService<OnboardingDAO>().SetCurrentStep(OnboardingSteps::Finished);
+  Press("Tutorial", "GoToPawnShopOnboarding");
+  stage.PassUntil([&] { return isInLobby(true); }, 60);
   Press("Tutorial", "GoToFirstAuctionOnboarding");
   stage.PassUntil([] { return bool(OfflineAuctionController::GetOfflineInstance()); }, 60);
   Press("Tutorial", "GoToLobbyOnboarding");
-  const auto isRunning = [] {
-    const auto* tutorial = System<Scenes>().FindFirst<LobbyOnboardingController>();
-    return tutorial && tutorial->IsOnboarding();
-  };
-  stage.PassUntil(isRunning, 60);
-  stage.Credit("trophies", 500);
-  Press("Tutorial", "GoToPawnShopOnboarding");
-  stage.Pass(1);
-  stage.PassUntil(isRunning, 60);
+  stage.PassUntil([&] { return isInLobby(false); }, 60);
+  Press("Tutorial", "SkipOnboarding");
+  stage.PassUntil([] { return !IsOpen(SceneNameConstants::Lobby); });
+  stage.PassUntil([&] { return stage.Find("Play") && stage.Find("Play")->IsInteractable(); }, 60);
+  EXPECT_FALSE(isInLobby(false));
 }
 
 TEST(QATools, UsePowersInAMatch) {
@@ -243,7 +248,9 @@ TEST(QAPanels, EveryButtonMayBePressedOnTheLoginScreen) {
 TEST(QAPanels, EveryButtonMayBePressedInTheLobby) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
   AllowRefusals(stage);
+  stage.PlayToLobby();
   PressEverything(stage, [&] {
+    GameServices::GetService<OnboardingDAO>().FinishOnboarding();
     if (IsOpen(SceneNameConstants::GameMainOffline))
       GameServices::GetService<RouterService>().OpenRouter(RoutingSource::DebugTool);
     stage.Pass(0.1);
