@@ -84,8 +84,7 @@ QATool LanguageSelectorQATool() {
   using enum QAControl::Kind;
   return {.Tab = "Language",
           .Name = "LanguageSelectorQATool",
-          .Controls = {{Button, "ChangeLanguage", "Change language", [](auto&) { KvDebug::Log("LanguageSelector"); }},
-                       {Text, "languageSelectedLabel"}}};
+          .Controls = {{Button, "ChangeLanguage", "Change language", [](auto&) { KvDebug::Log("LanguageSelector"); }}}};
 }
 
 }  // namespace Gavelon

@@ -29,7 +29,7 @@ void FacebookLoginPopup::OnLoginFailed(const std::exception& failure) {
 
 void FacebookLoginPopup::OnLoginSuccess() {
   ShowName();
-  ShowPhoto(photoDownloader, loginUserPhoto, facebookClient.GetUserPhotoUrl());
+  ShowPhoto(loginUserPhoto, photoDownloader.Get(facebookClient.GetUserPhotoUrl()));
   ShowFriends();
 }
 
@@ -37,18 +37,17 @@ Task<> FacebookLoginPopup::ShowName() {
   if (const auto user = co_await facebookClient.FetchUserData()) loginStatus->SetText(user->Name);
 }
 
-Task<> FacebookLoginPopup::ShowPhoto(PhotoDownloader& photos, Ref<Image> image, std::string url) {
-  image->SetPicture(co_await photos.Get(std::move(url)));
-}
+Task<> FacebookLoginPopup::ShowPhoto(Ref<Image> image, Task<PicturePtr> photo) { image->SetPicture(co_await photo); }
 
 // The log can be sent away, so it gets the number of friends and nothing else about them.
 Task<> FacebookLoginPopup::ShowFriends() {
   const SocialUsers friends = (co_await facebookClient.GetAllFriends()).value_or(SocialUsers());
   KvDebug::Log("Chamou ozamigo.");
   KvDebug::Log(Format("Lista de migos: {0}", friends.size()));
+  auto& photos = GameServices::GetService<PhotoDownloader>();
   for (std::size_t i = 0; i < std::min(friends.size(), facebookUserUi.size()); ++i) {
     facebookUserUi[i].Username->SetText(friends[i].Name);
-    ShowPhoto(GameServices::GetService<PhotoDownloader>(), facebookUserUi[i].UserPhoto, friends[i].PictureUrl);
+    ShowPhoto(facebookUserUi[i].UserPhoto, photos.Get(friends[i].PictureUrl));
   }
 }
 

@@ -30,7 +30,7 @@ class FacebookLoginPopup final : public Component {
   void OnLoginSuccess();
   void OnLoginFailed(const std::exception& failure);
   Task<> ShowName();
-  Task<> ShowPhoto(PhotoDownloader& photos, Ref<Image> image, std::string url);
+  Task<> ShowPhoto(Ref<Image> image, Task<PicturePtr> photo);
   Task<> ShowFriends();
 
   SignalDispatcher dispatcher;  // not the game's
