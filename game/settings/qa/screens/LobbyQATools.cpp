@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/data/Enum.h"
 #include "engine/data/Format.h"
 #include "engine/data/Text.h"
