@@ -57,7 +57,12 @@ void LeagueLobbyButton::SetTimerInfo() {
 
 Task<> LeagueLobbyButton::OnClickButton() {
   KvApp::Audio().PlaySound("sfx_button_select");
-  if (!playerLeagueResult && !co_await FetchLeague()) co_return;
+  if (!playerLeagueResult) {
+    button->Interactable = false;  // a second tap would open a second popup
+    co_await FetchLeague();
+    button->Interactable = true;
+  }
+  if (!playerLeagueResult) co_return;
   const LeagueInfoSignal info{*playerLeagueResult};
   if (!info.playerLeagueResult.IsPlayerInCurrentLeague())
     ShowPopup(SceneNameConstants::PopupPlayerOffLeague, info);

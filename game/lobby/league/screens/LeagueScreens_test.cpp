@@ -103,6 +103,20 @@ TEST_F(LeagueScreens, WhoIsInNoSeasonReadsHowToJoinOrThatThereIsNone) {
   EXPECT_TRUE(stage.Has("Off season"));
 }
 
+TEST_F(LeagueScreens, TwoTapsWhileTheNextSeasonIsFetchedOpenOnePopup) {
+  MoveToSeasonEnd(-10);
+  OpenLobby();
+  stage.Services.Add({.Path = "/league/player", .Times = LocalServices::Trouble::Always, .Delay = 2});
+  stage.PassUntil([&] { return stage.TextOf("League/Plate") == "Soon"; });
+  const Rect place = stage.Find("OpenLeague")->ScreenBounds();
+  for (int tap = 0; tap < 2; ++tap) stage.TapAt(place.Center());
+  stage.PassUntilShown("Off season");
+  stage.Pass(1);
+  stage.PressBack();
+  stage.Pass(1);
+  EXPECT_FALSE(IsOpen(SceneNameConstants::PopupPlayerOffLeague));
+}
+
 TEST_F(LeagueScreens, WithoutAnAnswerThereIsNoButton) {
   for (int request = 0; request < 2; ++request) stage.AllowLog("Error on request");
   stage.Services.Add({.Path = "/league/player", .Times = LocalServices::Trouble::Always, .Status = 500});
