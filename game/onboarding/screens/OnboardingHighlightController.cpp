@@ -19,6 +19,8 @@ namespace {
 constexpr float RingWidth = 10;
 constexpr float ArrowSize = 150;
 constexpr float SpeakerHeight = 380;
+constexpr float TopOfScreen = 0.8f;   // from here on, arrows point upwards
+constexpr double BetweenSteps = 0.7;  // in seconds
 
 // How a speaker looks. The bubble begins at the same place for all, so a large figure stands further to the left.
 struct Figure {
@@ -41,7 +43,7 @@ Figure FigureOf(TutorialSpeaker speaker) {
 
 const AnimatorController Pulsing{.States = {{.Name = "Pulse",
                                              .Length = 0.6,
-                                             .Moves = {ScaleFrom(1, 1.06f, Ease::InOutSine)},
+                                             .Moves = {ScaleFrom(0.97f, 1.03f, Ease::InOutSine)},
                                              .Loop = MoveLoop::BackAndForth}}};
 
 const AnimatorController Bobbing{.States = {{.Name = "Bob",
@@ -77,11 +79,17 @@ void OnboardingHighlightController::Created() {
   board.AddPublishListener<OnOnboardingStepStartedSignal>(*this, [this] { ShowStep(); });
   dispatcher.AddListener<DynamicHighlightableElementCreated>(*this, [this] { ShowStep(); });
   dispatcher.AddListener<OnOnboardingStepEnded>(*this, [this, &board] {
+    // The next step soon follows one that was only to be read, so the screen doesn't light up in between.
+    const auto step = board.Look<OnOnboardingStepStartedSignal>();
+    Dim(0, step && !step->EnableClick ? BetweenSteps : 0);
     Clear();
     board.Unpublish<OnOnboardingStepStartedSignal>();
   });
   board.AddPublishListener<TutorialLine>(*this, [this] { ShowLine(); });
-  board.AddUnpublishListener<TutorialLine>(*this, [this] { speakerAnimator->SetTrigger("Silent"); });
+  board.AddUnpublishListener<TutorialLine>(*this, [this] {
+    isSpeaking = false;
+    speakerAnimator->SetTrigger("Silent");
+  });
   board.AddPublishListener<TutorialFreePlay>(*this, [this] { SetCovered(false); });
   board.AddUnpublishListener<TutorialFreePlay>(*this, [this] { SetCovered(true); });
 
@@ -105,7 +113,12 @@ void OnboardingHighlightController::ShowStep() {
       if (step->ShowHighlight || step->EnableClick) target->Lift(step->EnableClick);
       enabledHighlights.push_back(AddPointer(*pointers, *target, step->ShowHighlight, step->ShowArrow));
     }
-  if (step->ShowHighlight && !enabledHighlights.empty()) TweenTo(*this, *dimming, &Widget::Alpha, 1, Theme::Smooth);
+  Dim(step->ShowHighlight && !enabledHighlights.empty() ? 1 : 0);
+}
+
+void OnboardingHighlightController::Dim(float alpha, double delay) {
+  KillTweens(*dimming);
+  TweenTo(*this, *dimming, &Widget::Alpha, alpha, Theme::Smooth).Delay(delay);
 }
 
 void OnboardingHighlightController::Clear() {
@@ -116,7 +129,6 @@ void OnboardingHighlightController::Clear() {
   }
   enabledHighlights.clear();
   tapCue->GetObject().SetActive(false);
-  TweenTo(*this, *dimming, &Widget::Alpha, 0, Theme::Smooth);
 }
 
 void OnboardingHighlightController::ShowLine() {
@@ -128,6 +140,8 @@ void OnboardingHighlightController::ShowLine() {
   bubble->GetObject().Position.y = figure.BubbleHeight;
   Localize(*line, current->TextKey);
   speakerHeight = Theme::Margin + current->Height;
+  isSpeaking = true;
+  if (speakerAnimator->State() == "Away") speakerPlace.reset();
   speakerAnimator->SetTrigger("Show");
 }
 
@@ -138,22 +152,28 @@ void OnboardingHighlightController::LateUpdate() {
   PlaceSpeaker();
 }
 
-// The arrow stands over its target, or below one at the top of the screen.
+// The arrow stands over its target, or below one at the top of the screen. The ring stays on the screen.
 void OnboardingHighlightController::Place(const Pointer& pointer) {
   const bool isShown = pointer.target && pointer.target->IsActive();
   pointer.ring->Alpha = pointer.arrow->Alpha = isShown ? 1 : 0;
   if (!isShown) return;
   const Rect target = pointer.target->GetObject().GetWidget()->ScreenBounds();
-  pointer.ring->Size = {target.width + 4 * RingWidth, target.height + 4 * RingWidth};
-  pointer.ring->SetScreenPosition(target.Center());
+  const Widget& screen = *GetObject().GetWidget();
+  constexpr float space = 2 * RingWidth;
+  const Rect ring =
+      Rect{target.x - space, target.y - space, target.width + 2 * space, target.height + 2 * space}.Intersection(
+          {space, space, screen.Width() - 2 * space, screen.Height() - 2 * space});
+  pointer.ring->Size = {ring.width, ring.height};
+  pointer.ring->SetScreenPosition(ring.Center());
   const float distance = target.height / 2 + ArrowSize / 2 + 2 * RingWidth;
-  const bool isAbove = target.Center().y + distance + ArrowSize < GetObject().GetWidget()->Height();
+  const bool isAbove = target.Center().y + distance < TopOfScreen * screen.Height();
   pointer.arrow->SetScreenPosition(target.Center() + Vector2{0, isAbove ? distance : -distance});
   pointer.arrow->GetObject().Rotation = isAbove ? 0 : 180;
 }
 
-// He stands above the targets that are where he would stand.
+// He stands above the targets that are where he would stand. After his line, he stays there.
 void OnboardingHighlightController::PlaceSpeaker() {
+  if (!isSpeaking) return;
   float lowest = speakerHeight;
   for (const Pointer& pointer : enabledHighlights) {
     if (!pointer.target) continue;
@@ -161,7 +181,14 @@ void OnboardingHighlightController::PlaceSpeaker() {
     if (target.y < lowest + SpeakerHeight) lowest = std::max(lowest, target.y + target.height + ArrowSize + Theme::Gap);
   }
   const float highest = GetObject().GetWidget()->Height() - SpeakerHeight - Theme::Margin;
-  speaker->GetObject().Position.y = std::min(lowest, highest);
+  const float place = std::min(lowest, highest);
+  if (speakerPlace == place) return;
+  KillTweens(speaker->GetObject());
+  if (speakerPlace)
+    TweenTo(*this, speaker->GetObject(), &Object::Position, &Vector3::y, place, Theme::Quick);
+  else
+    speaker->GetObject().Position.y = place;
+  speakerPlace = place;
 }
 
 void BuildTutorialGuide(Object& root) {

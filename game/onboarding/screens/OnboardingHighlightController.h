@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/motion/Animator.h"
@@ -45,13 +46,16 @@ class OnboardingHighlightController final : public Component {
  private:
   void ShowStep();
   void Clear();
+  void Dim(float alpha, double delay = 0);
   void ShowLine();
   void SetCovered(bool isCovered);
   void Place(const Pointer& pointer);
   void PlaceSpeaker();
 
   std::vector<Pointer> enabledHighlights;
-  float speakerHeight = 0;
+  float speakerHeight = 0;            // at which he stands if nothing is in his way
+  std::optional<float> speakerPlace;  // where he stands
+  bool isSpeaking = false;
   Subscription backKeyLock;
 };
 

@@ -22,7 +22,7 @@ constexpr double CameraMove = 2;  // to the next lot
 constexpr double Remark = 4;      // a line that doesn't wait for a tap
 
 TutorialLine Says(std::string key) { return {TutorialSpeaker::Morton, std::move(key), HudLayout::BottomHeight}; }
-// While things are collected, there is more room below them.
+// While the player looks at the things or collects them, he covers none.
 TutorialLine SaysBelow(std::string key) { return {TutorialSpeaker::Morton, std::move(key)}; }
 
 double InspectSeconds() {
@@ -45,7 +45,7 @@ void WaitForBid(TutorialScript& script, std::string key) {
 
 // Morton bids twice, and then lets the player have it for 300.
 void PlayLuckyLot(TutorialScript& script) {
-  script.Report(FTUEAuct1_AuctionStart).Line(Says("Tutorial_Auction_Inspect"), Remark).FreePlay();
+  script.Report(FTUEAuct1_AuctionStart).Line(SaysBelow("Tutorial_Auction_Inspect"), Remark).FreePlay();
   Inspect(script, 0);
   script.EndFreePlay().Report(FTUEAuct1_InspectSwipe);
 
@@ -60,7 +60,7 @@ void PlayLuckyLot(TutorialScript& script) {
 
 // Six bids, so that the next one is beyond the player's money, whether or not the player has bid in between.
 void PlayPoorLot(TutorialScript& script) {
-  script.Line(Says("Tutorial_Auction_Master"), Remark).FreePlay();
+  script.Line(SaysBelow("Tutorial_Auction_Master"), Remark).FreePlay();
   Inspect(script, 1);
   script.Do<LotStatusBehaviour>(LotStatus::PLAY, 1);
   for (const int opponent : {1, Morton, 2, Morton, 1, Morton}) script.Do<EnemyBidBehaviour>(opponent).Pass(Thinking);
