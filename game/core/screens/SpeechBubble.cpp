@@ -2,6 +2,11 @@
 
 namespace Gavelon {
 
+const AnimatorController Bobbing{.States = {{.Name = "Bob",
+                                             .Length = 0.45,
+                                             .Moves = {SlideYFrom(0, 26, Ease::InOutSine)},
+                                             .Loop = MoveLoop::BackAndForth}}};
+
 Box& AddSpeechBubble(WidgetParent parent, std::string name, Vector2 speaker) {
   constexpr float border = 5, tailSize = 48;
   constexpr Color paper = Theme::Hex(0xFFFAF0), outline = Theme::Hex(0x4A2A24);  // as in the drawing of the tail
@@ -17,6 +22,12 @@ Box& AddSpeechBubble(WidgetParent parent, std::string name, Vector2 speaker) {
   tail.Pivot = Anchor::Center;
   tail.GetObject().Rotation = isBelow ? 90 : 0;
   return bubble;
+}
+
+Image& AddTapCue(Box& bubble) {
+  Image& cue = AddImage(bubble, "TapCue", "Pawnshop/arrow").At(Anchor::LowerRight, {-14, -20}).Sized(64, 64);
+  cue.GetObject().Add<Animator>(Bobbing);
+  return cue;
 }
 
 }  // namespace Gavelon

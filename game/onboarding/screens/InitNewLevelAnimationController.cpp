@@ -80,6 +80,7 @@ void BuildUnlockNewCity(Object& root) {
 
   AddImage(view, "Boss", popup.dialog->BossImage).At(Anchor::Bottom, {0, -90}).Sized(BossSize, BossSize);
   Box& bubble = AddSpeechBubble(view, "Bubble", Anchor::Bottom).At(Anchor::Bottom, {0, BossSize - 40}).Sized(940, 290);
+  AddTapCue(bubble);
   popup.bubble = bubble;
   popup.charDialog = AddText(bubble, "Line", "", Theme::Heading).Filling(Theme::Margin);
 }

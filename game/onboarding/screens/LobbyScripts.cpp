@@ -49,7 +49,8 @@ void WriteIntroduction(TutorialScript& script) {
   Show(script, "Tutorial_LobbyLevel", LOBBY_LEVEL, Unassigned);
   script.Line({TutorialSpeaker::Assistant, "Tutorial_LobbyPlay"})
       .Add<GoToCitiesBehaviour>(PointAt(LOBBY_PLAY_BUTTON, FTUEHUB_Play));
-  script.Say({TutorialSpeaker::Assistant, "Tutorial_LobbyCities"}, FTUEHUB_Goals);
+  constexpr float cityButton = 400;
+  script.Say({TutorialSpeaker::Assistant, "Tutorial_LobbyCities", cityButton}, FTUEHUB_Goals);
   script.Add<TimelineFinishedPlayableBehaviour>();
 }
 

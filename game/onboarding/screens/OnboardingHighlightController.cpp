@@ -46,11 +46,6 @@ const AnimatorController Pulsing{.States = {{.Name = "Pulse",
                                              .Moves = {ScaleFrom(0.97f, 1.03f, Ease::InOutSine)},
                                              .Loop = MoveLoop::BackAndForth}}};
 
-const AnimatorController Bobbing{.States = {{.Name = "Bob",
-                                             .Length = 0.45,
-                                             .Moves = {SlideYFrom(0, 26, Ease::InOutSine)},
-                                             .Loop = MoveLoop::BackAndForth}}};
-
 // The speaker stays for a moment after a line, in case he goes on.
 const AnimatorController SpeakerMotion{
     .States = {{.Name = "Away", .Length = 0.25, .Moves = {SlideXTo(-1100, Ease::InQuad)}},
@@ -71,6 +66,11 @@ OnboardingHighlightController::Pointer AddPointer(Widget& parent, OnboardingHigh
   return {target, ring, arrow};
 }
 
+// Any tap goes on.
+bool IsExplanation(const OnOnboardingStepStartedSignal& step) {
+  return step.HighlightedElements.empty() || (step.ShowHighlight && !step.EnableClick);
+}
+
 }  // namespace
 
 void OnboardingHighlightController::Created() {
@@ -79,9 +79,9 @@ void OnboardingHighlightController::Created() {
   board.AddPublishListener<OnOnboardingStepStartedSignal>(*this, [this] { ShowStep(); });
   dispatcher.AddListener<DynamicHighlightableElementCreated>(*this, [this] { ShowStep(); });
   dispatcher.AddListener<OnOnboardingStepEnded>(*this, [this, &board] {
-    // The next step soon follows one that was only to be read, so the screen doesn't light up in between.
+    // The next step soon follows an explanation, so the screen doesn't light up in between.
     const auto step = board.Look<OnOnboardingStepStartedSignal>();
-    Dim(0, step && !step->EnableClick ? BetweenSteps : 0);
+    Dim(0, step && IsExplanation(*step) ? BetweenSteps : 0);
     Clear();
     board.Unpublish<OnOnboardingStepStartedSignal>();
   });
@@ -106,7 +106,7 @@ void OnboardingHighlightController::SetCovered(bool isCovered) {
 void OnboardingHighlightController::ShowStep() {
   Clear();
   const auto step = GameServices::GetService<SignalBoard>().Look<OnOnboardingStepStartedSignal>();
-  tapCue->GetObject().SetActive(step && step->HighlightedElements.empty());
+  tapCue->GetObject().SetActive(step && IsExplanation(*step));
   if (!step) return;
   for (const OnboardingElementType id : step->HighlightedElements)
     if (OnboardingHighlightableElement* target = FindTutorialTarget(id)) {
@@ -162,7 +162,7 @@ void OnboardingHighlightController::Place(const Pointer& pointer) {
   constexpr float space = 2 * RingWidth;
   const Rect ring =
       Rect{target.x - space, target.y - space, target.width + 2 * space, target.height + 2 * space}.Intersection(
-          {space, space, screen.Width() - 2 * space, screen.Height() - 2 * space});
+          {space, 0, screen.Width() - 2 * space, screen.Height()});
   pointer.ring->Size = {ring.width, ring.height};
   pointer.ring->SetScreenPosition(ring.Center());
   const float distance = target.height / 2 + ArrowSize / 2 + 2 * RingWidth;
@@ -210,8 +210,7 @@ void BuildTutorialGuide(Object& root) {
   guide.speakerPicture = AddImage(speaker, "Figure");
   Box& bubble = AddSpeechBubble(speaker, "Bubble").At(Anchor::LowerRight, {-Theme::Gap, 0}).Sized(640, 250);
   guide.bubble = bubble;
-  guide.tapCue = AddImage(bubble, "TapCue", "Pawnshop/arrow").At(Anchor::LowerRight, {-14, -20}).Sized(64, 64);
-  guide.tapCue->GetObject().Add<Animator>(Bobbing);
+  guide.tapCue = AddTapCue(bubble);
   guide.line = AddText(bubble, "Line", "").Filling(Theme::Gap);
   guide.speakerAnimator = speaker.GetObject().Add<Animator>(SpeakerMotion);
 }
