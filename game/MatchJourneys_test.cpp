@@ -31,7 +31,7 @@ bool IsOpen(std::string_view scene) { return System<Scenes>().IsLoaded(scene); }
 Names Screens() {
   Names names;
   for (const auto& root : System<Scenes>().Roots())
-    if (root->Name != "Kept") names.insert(root->Name);
+    if (root->Name != "Kept" && root->Name != SceneNameConstants::QAHandle) names.insert(root->Name);
   return names;
 }
 
