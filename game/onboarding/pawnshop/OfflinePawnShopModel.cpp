@@ -131,7 +131,8 @@ void OfflinePawnShopModel::PutItemsOnSale(std::vector<ItemSellingStatus> stacks)
     const int offer = Truncate(1.15 * PriceOf(stack.Id, stack.State));
     const TimeSpan seconds =
         TimeSpan::FromSeconds(GameServices::GetService<ItemRepository>().GetConfig(stack.Id)->pawnTimerSeconds);
-    stack.TimerStatus = MakeTimer(stack, offer, Now() + std::min(seconds, Reduction()));
+    const DateTime end = stack.TimerStatus ? stack.TimerStatus->TimerEnd : Now() + std::min(seconds, Reduction());
+    stack.TimerStatus = MakeTimer(stack, offer, end);
   }
   PutOnSale(std::move(stacks));
 }
