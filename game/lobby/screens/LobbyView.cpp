@@ -87,10 +87,11 @@ void AddMainView(Widget& hud, LobbyController& lobby) {
   lobby.onOpenLobby.Listen(view, [&view] { view.GetObject().SetActive(true); });
   lobby.onCloseLobby.Listen(view, [&view] { view.GetObject().SetActive(false); });
 
-  StandInStreet(AddCharacterImage(view, "Character", CharacterImage::ImageType::FULL).Sized(420, 630), {180, -270},
+  // Both have room between the columns of round buttons.
+  StandInStreet(AddCharacterImage(view, "Character", CharacterImage::ImageType::FULL).Sized(370, 555), {175, -270},
                 0.8f);
-  AddImage(view, "Shadow", "Avatars/shadow").At(Anchor::Center, {-170, -256}).Sized(320, 320);
-  StandInStreet(AddAvatarImage(view, "Avatar", AvatarImageSize::FULL).Sized(396, 648), {-170, -270}, 1);
+  AddImage(view, "Shadow", "Avatars/shadow").At(Anchor::Center, {-170, -258}).Sized(282, 282);
+  StandInStreet(AddAvatarImage(view, "Avatar", AvatarImageSize::FULL).Sized(348, 570), {-170, -270}, 1);
 
   Button& play = AddButton(view, "Play", Localized("ButtonPlay"));
   play.At(Anchor::Bottom, {0, TabBarHeight + ChestRowHeight + Gap}).Sized(600, 200);
