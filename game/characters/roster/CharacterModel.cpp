@@ -4,6 +4,7 @@
 
 #include "framework/core/logging/KvDebug.h"
 #include "game/core/api/GameApiClient.h"
+#include "game/core/api/PerseveringRequestTask.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/profile/PlayerProfile.h"
@@ -15,8 +16,8 @@ namespace Gavelon {
 namespace {
 
 constexpr GameCall<> GetRoster = {.Path = "/characters"};
-constexpr GameCall<CharacterResponse> CharacterLevelUp = {
-    .Method = "POST", .Path = "/characters/{0}/actions/level-up", .Attempts = 5};
+constexpr GameCall<CharacterResponse> CharacterLevelUp = {.Method = "POST", .Path = "/characters/{0}/actions/level-up"};
+constexpr int LevelUpAttempts = 5;
 
 std::string ToString(const CharacterResponse& character) {
   return Format("CharacterID={0} level={1} tokens={2}", character.id, character.level, character.tokens);
@@ -76,7 +77,7 @@ Task<bool> CharacterModel::RequestCharacterLevelUp(std::string characterId) {
   const auto characters = co_await GetCharacters();
   if (!CanLevelUp(characters.get(), characterId)) co_return false;
   roster.Invalidate();
-  const bool hasSucceeded = co_await SendLevelUp(characterId, user);
+  const bool hasSucceeded = co_await SendLevelUp(StatusOf(characterId, *characters), user);
   // Also after a failure, which may be a lost response. The response carries no balances.
   InvalidateCachedCharacterList();
   currencyModel.InvalidateCache();
@@ -97,19 +98,32 @@ bool CharacterModel::CanLevelUp(const Roster* characters, const std::string& cha
   return refuse(Format("max level reached. level={0} config={1}", character->level, config->GetLastLevel()));
 }
 
-Task<bool> CharacterModel::SendLevelUp(std::string characterId, std::string user) {
+Task<bool> CharacterModel::SendLevelUp(CharacterResponse before, std::string user) {
   try {
-    GameApiClient::RequireSameUser(user);
-    const CharacterResponse character = co_await api.Call(CharacterLevelUp, "{}", characterId);
+    const auto attempt = [this, before, user, isRetry = false]() mutable {
+      return SendLevelUpOnce(before, user, std::exchange(isRetry, true));
+    };
+    const CharacterResponse character = co_await PerseveringRequestTask::Run(*this, attempt, LevelUpAttempts);
     KvDebug::Log(Format("Character level up successful. ${0}", ToString(character)));
     if (character.level == 1 || character.level >= rating.TriggerCharLevelUp) rating.ShowRatingPopup(false);
     co_return true;
   } catch (const RequestFailureException& failure) {
     KvDebug::LogError(failure.what());
   } catch (const JsonError& error) {
-    KvDebug::LogError(Format("The level-up of {0} has an unreadable response: {1}", characterId, error.what()));
+    KvDebug::LogError(Format("The level-up of {0} has an unreadable response: {1}", before.id, error.what()));
   }
   co_return false;
+}
+
+// The server takes a repeated request for the next level-up, and is paid again. So a retry first checks whether only
+// the response was lost.
+Task<CharacterResponse> CharacterModel::SendLevelUpOnce(CharacterResponse before, std::string user, bool isRetry) {
+  if (isRetry) {
+    const CharacterResponse now = StatusOf(before.id, co_await FetchRoster());
+    if (now.level > before.level) co_return now;
+  }
+  GameApiClient::RequireSameUser(user);
+  co_return co_await api.Call(CharacterLevelUp, "{}", before.id);
 }
 
 Task<> CharacterModel::SelectCharacterAndSync(std::string characterId) {

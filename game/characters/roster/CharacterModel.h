@@ -59,7 +59,8 @@ class CharacterModel : public Owner {
  private:
   Task<Roster> FetchRoster();
   bool CanLevelUp(const Roster* characters, const std::string& characterId) const;
-  Task<bool> SendLevelUp(std::string characterId, std::string user);
+  Task<bool> SendLevelUp(CharacterResponse before, std::string user);
+  Task<CharacterResponse> SendLevelUpOnce(CharacterResponse before, std::string user, bool isRetry);
 
   GameApiClient& api;
   PlayerProfile& profile;

@@ -58,6 +58,15 @@ TEST_F(CharacterModelTest, ALevelUpTakesTokensAndCoins) {
   EXPECT_EQ(Coins(), 1900);
 }
 
+TEST_F(CharacterModelTest, ALevelUpWhoseResponseIsLostIsPaidOnce) {
+  stage.ChangePlayer([](auto& player) { player.characters["char2"].tokens = 999; });
+  stage.Services.Add({.Path = "/level-up", .Drop = true});
+  stage.ExpectLog("Error on request");
+  EXPECT_TRUE(stage.Await(characters.RequestCharacterLevelUp("char2")));
+  EXPECT_EQ(Second(), R"({"id":"char2","level":1,"tokens":989})");
+  EXPECT_EQ(Coins(), 1900);
+}
+
 TEST_F(CharacterModelTest, ARefusedLevelUpTakesNothing) {
   stage.ChangePlayer(
       [](auto& player) { player.characters = {{"char1", {10, 999}}, {"char2", {0, 9}}, {"char3", {9, 999}}}; });
