@@ -253,6 +253,16 @@ class MatchJourney : public testing::Test {
 
 class WholeMatch : public MatchJourney {
  protected:
+  // Bids for every lot, up to its fair price.
+  void BidOnAllLots() {
+    HurryUntil([&] {
+      const int lot = Room().GetCurrentLotIndex();
+      if (IsLotIn(lot, LotStatus::PLAY) && CanTap("BidButton") && !Leads(lot) &&
+          Room().GetNextBidValue() < FairPriceOf(lot))
+        stage.Tap("BidButton");
+      return IsLotIn(4, LotStatus::FINISHED);
+    });
+  }
   // Returns the item's id.
   std::string InspectAnItem(int lot) {
     PassUntil([&] { return IsLotIn(lot, LotStatus::INSPECT) && IsOpen("InspectUI"); });
@@ -353,13 +363,7 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
 
 TEST_F(WholeMatch, BringsTheWinnerAChest) {
   EnterWaitingRoom();
-  HurryUntil([&] {
-    const int lot = Room().GetCurrentLotIndex();
-    if (IsLotIn(lot, LotStatus::PLAY) && CanTap("BidButton") && !Leads(lot) &&
-        Room().GetNextBidValue() < FairPriceOf(lot))
-      stage.Tap("BidButton");
-    return IsLotIn(4, LotStatus::FINISHED);
-  });
+  BidOnAllLots();
   GoOnToLobby();
   ExpectLobby();
   ASSERT_EQ(stage.StoredPlayer().chestSlots.size(), 2) << "the player has to win: bid otherwise";
@@ -387,13 +391,7 @@ TEST_F(WholeMatch, BringsAPlayerOfLevelSixIntoTheLeague) {
   TapWhenReady("Play");
   TapWhenReady("City03/Play");
   PassUntil([] { return IsInMatch(); });
-  HurryUntil([&] {
-    const int lot = Room().GetCurrentLotIndex();
-    if (IsLotIn(lot, LotStatus::PLAY) && CanTap("BidButton") && !Leads(lot) &&
-        Room().GetNextBidValue() < FairPriceOf(lot))
-      stage.Tap("BidButton");
-    return IsLotIn(4, LotStatus::FINISHED);
-  });
+  BidOnAllLots();
   PassUntil([&] {
     if (CanTap("Collect/Skip")) stage.Tap("Collect/Skip");
     return CanTap("Results/Ok");
