@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 #include <string>
 #include <vector>
@@ -34,8 +35,7 @@ std::string GetProfiles(Player& player, const Call& call) {
 
 // A stack on the truck may be higher than one on a shelf.
 void PutOnTruck(Player& player, const Stack& stack, const Content& content) {
-  RequireNotNegative(stack.quantity);
-  RequireValidStack({stack.itemId, 1, stack.state}, content);
+  RequireValidStack({stack.itemId, std::min(stack.quantity, 1), stack.state}, content);
   StoredItem& stored = AddToStorage(player, stack.itemId, stack.state, 0);
   const int before = stored.quantity;
   stored.haulQuantity += AddToStorage(player, stack.itemId, stack.state, stack.quantity).quantity - before;

@@ -46,6 +46,8 @@ TEST_F(AdminTest, UnknownIdsNegativeAmountsAndOtherPlayersAreRefusedAndChangeNot
   EXPECT_EQ(PostRewards(player.Id, R"({"price":-5})"), 422);
   EXPECT_EQ(PostRewards(player.Id, R"({"items":{"a":{"itemId":"nothing","quantity":1,"state":"NEW"}}})"), 404);
   EXPECT_EQ(PostRewards(player.Id, R"({"items":{"a":{"itemId":"item101","quantity":-1,"state":"NEW"}}})"), 422);
+  EXPECT_EQ(PostRewards(player.Id, R"({"items":{"a":{"itemId":"item101","quantity":0,"state":"NEW"}}})"), 422)
+      << "an empty stack";
   for (const auto& [tokens, status] :
        {std::pair(R"({"char1":5,"nobody":5})", 404), std::pair(R"({"char1":-5})", 422)}) {
     player.Post("/admin/character/tokens", tokens);
