@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/match/screens/AuctionController.h"
@@ -37,12 +39,18 @@ IAuctionOffline& OfflineRoom() {
   return match->RoomOffline();
 }
 
-// The lot of the field, or the current one while it is empty.
+// The lot of the field, or the current one while it is empty or negative.
+int ChosenLot(const QAToolView& tool) {
+  if (tool.TextOf("currentLotIndex").empty()) return IAuctionOffline::CurrentLot;
+  const int lot = tool.NumberOf("currentLotIndex");
+  if (lot >= Room().GetLotCount()) throw NotAvailable("There is no such lot.");
+  return std::max(lot, IAuctionOffline::CurrentLot);
+}
+
 template <LotStatus Status>
 void SetLotStatus(QAToolView& tool) {
   IAuctionOffline& room = OfflineRoom();
-  const bool isCurrent = tool.TextOf("currentLotIndex").empty();
-  room.SetLotStatus(Status, isCurrent ? IAuctionOffline::CurrentLot : tool.NumberOf("currentLotIndex"));
+  room.SetLotStatus(Status, ChosenLot(tool));
 }
 
 template <int Index>

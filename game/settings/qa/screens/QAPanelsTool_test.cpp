@@ -190,6 +190,9 @@ TEST_F(QAToolsTest, PlayTheTutorialsAuction) {
   stage.Tap("FinishLot");
   EXPECT_EQ(room.GetCurrentLotIndex(), 1);
   EXPECT_EQ(stage.Get<TextInput>("OfflineQATool/currentLotIndex").Text(), "1");
+  stage.Type("OfflineQATool/currentLotIndex", "99");
+  stage.Tap("FinishLot");
+  EXPECT_EQ(room.GetCurrentLotIndex(), 1) << "there is no such lot";
 }
 
 TEST_F(QAToolsTest, StartEachPartOfTheTutorialAndSkipIt) {
