@@ -19,8 +19,9 @@ class Player {
     Wait([] { return IsOpen("CollectUI") || IsOpen("ResultsScene"); });
     if (IsOpen("CollectUI")) Tap("Skip");
     Tap("Results/Ok");
-    Wait([&] { return IsReady("Haul/Sell") || IsOpen("LobbyUI"); });
-    if (!IsOpen("LobbyUI")) Tap("Haul/Sell");
+    Wait([&] { return IsReady("Haul/Collect") || IsOpen("LobbyUI"); });
+    if (!IsOpen("LobbyUI"))
+      for (const char* button : {"Haul/Collect", "PopupConfirmationHaul/Yes", "Haul/Sell"}) Tap(button);
     Wait([] { return IsOpen("LobbyUI"); });
     stage.Pass(10, 0.25);
     return held.Count();
