@@ -3,15 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Scenes.h"
-#include "engine/ui/Display.h"
-#include "framework/core/signals/SignalBoard.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/onboarding/screens/InitNewLevelAnimationController.h"
 #include "game/onboarding/screens/OnboardingHighlightController.h"
-#include "game/onboarding/screens/TutorialTarget.h"
 #include "testing/GameStage.h"
+#include "testing/TutorialTap.h"
 
 namespace Gavelon {
 namespace {
@@ -30,15 +28,7 @@ class TutorialJourney : public testing::Test {
           return stage.TapAt(found->ScreenBounds().Center());
       return;
     }
-    const auto step = stage.GetService<SignalBoard>().Look<OnOnboardingStepStartedSignal>();
-    if (!step) return;
-    Vector2 place{540, 1000};
-    if (!step->HighlightedElements.empty()) {
-      const auto* target = FindTutorialTarget(step->HighlightedElements.front());
-      if (!target) return;
-      place = target->GetObject().GetWidget()->ScreenBounds().Center();
-    }
-    if (System<Display>().Bounds().Contains(place)) stage.TapAt(place);
+    if (const auto place = Testing::TutorialTap()) stage.TapAt(*place);
   }
   void ObeyUntil(const std::function<bool()>& condition, double limit = 400) {
     constexpr double pause = 0.5;

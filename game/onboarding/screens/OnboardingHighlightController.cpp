@@ -66,7 +66,7 @@ OnboardingHighlightController::Pointer AddPointer(Widget& parent, OnboardingHigh
   return {target, ring, arrow};
 }
 
-// Any tap goes on.
+// Whether any tap completes the step, because it asks for nothing else.
 bool IsExplanation(const OnOnboardingStepStartedSignal& step) {
   return step.HighlightedElements.empty() || (step.ShowHighlight && !step.EnableClick);
 }

@@ -15,9 +15,9 @@
 // The clips of which the tutorial's scripts are made. Nearly all of them do the same: they freeze their timeline until
 // the player has done something, and then let it play on. A new kind of wait is one line:
 //
-//   using SpinRouletteBehaviour = SignalStep<RouletteStartSpinSignal>;       // waits for the dispatcher
-//   using InventoryOpenBehaviour = BoardStep<OnInventoryOpenedSignal>;       // waits for the board
-//   using WaitForCitiesBehaviour = SignalStep<OnOpenCitySelect, PlainClip>;  // without highlights and analytics
+//   using SpinRouletteBehaviour = SignalStep<RouletteStartSpinSignal>;  // a signal of the dispatcher
+//   using InventoryOpenBehaviour = BoardStep<OnInventoryOpenedSignal>;  // a record on the board
+//   using GoToAuctionOnlinePlayableBehaviour = SignalStep<OnOpenCitySelect, PlainClip>;  // no highlight, no analytics
 //
 // TutorialScript.h puts them on a timeline.
 namespace Gavelon {

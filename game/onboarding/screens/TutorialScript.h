@@ -8,9 +8,9 @@ namespace Gavelon {
 // Writes the script of a tutorial onto a timeline, one row after the other. The guide is open while the timeline plays.
 //
 //   void WriteLobbyScript(TutorialScript& script) {
-//     script.Say({TutorialSpeaker::Assistant, "Tutorial_LobbyWelcome"}, OnboardingActions::FTUEHUB_Welcome);
+//     script.Say({TutorialSpeaker::Assistant, "Tutorial_LobbyWelcome"}, FTUEHUB_Welcome);
 //     script.Line({TutorialSpeaker::Assistant, "Tutorial_LobbyPlay"})
-//         .Add<WaitForCitiesBehaviour>(PointAt(OnboardingElementType::LOBBY_PLAY_BUTTON));
+//         .Add<GoToCitiesBehaviour>(PointAt(LOBBY_PLAY_BUTTON, FTUEHUB_Play));
 //     script.Add<TimelineFinishedPlayableBehaviour>();
 //   }
 //   Timeline& intro = AddTutorialScript(root, "LobbyIntroduction", WriteLobbyScript);

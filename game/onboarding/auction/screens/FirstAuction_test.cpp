@@ -3,15 +3,13 @@
 #include "engine/data/Random.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/currencies/CurrencySignals.h"
-#include "game/core/items/ItemPriceCalculator.h"
-#include "game/onboarding/OfflineConfig.h"
+#include "game/onboarding/OfflineDaos.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/onboarding/OnboardingSignals.h"
 #include "game/onboarding/auction/screens/OfflineAuctionController.h"
-#include "game/onboarding/screens/TutorialTarget.h"
 #include "testing/MatchStage.h"
+#include "testing/TutorialTap.h"
 
 namespace Gavelon {
 namespace {
@@ -24,9 +22,7 @@ class FirstAuctionTest : public testing::Test {
 
   void Open() {
     stage.GetService<SignalDispatcher>().Dispatch(OnCurrencyOfflineSetValuesSignal{{{"softCurrency", 1000}}});
-    stage.GetService<CurrencyModel>().SwitchToOfflineDao();
-    stage.GetService<ItemPriceCalculator>().SwitchToOfflineDao(
-        [](std::string_view id, ItemQualityState state) { return TutorialPrices().GetItemPrice(id, state); });
+    SwitchToOfflineDaos();
     stage.Events.clear();
     stage.Http.Requests.clear();
     stage.Open(SceneNameConstants::GameMainOffline);
@@ -57,17 +53,11 @@ class FirstAuctionTest : public testing::Test {
 
   // Taps what the tutorial points at. A step that points at nothing takes any tap.
   void Obey() {
+    const auto place = Testing::TutorialTap();
+    if (!place) return;
     const auto step = stage.GetService<SignalBoard>().Look<OnOnboardingStepStartedSignal>();
-    if (!step) return;
-    if (step->HighlightedElements.empty()) return stage.TapAt({540, 1000});
-    const OnboardingHighlightableElement* target = FindTutorialTarget(step->HighlightedElements.front());
-    if (!target) return;
-    EXPECT_TRUE(stage.Find("Arrow"));
-    TapIfOnScreen(*target->GetObject().GetWidget());
-  }
-  void TapIfOnScreen(const Widget& widget) {
-    const Vector2 center = widget.ScreenBounds().Center();
-    if (System<Display>().Bounds().Contains(center)) stage.TapAt(center);
+    EXPECT_TRUE(step->HighlightedElements.empty() || stage.Find("Arrow"));
+    stage.TapAt(*place);
   }
 
   Lines Steps() {
@@ -108,7 +98,9 @@ TEST_F(FirstAuctionTest, APlayerWhoBidsWheneverItIsPossibleStillLosesTheSecondLo
   Open();
   Play([this] {
     Obey();
-    if (const Widget* bid = stage.Find("BidButton")) TapIfOnScreen(*bid);
+    const Widget* bid = stage.Find("BidButton");
+    if (bid && System<Display>().Bounds().Contains(bid->ScreenBounds().Center()))
+      stage.TapAt(bid->ScreenBounds().Center());
   });
   EXPECT_GT(stage.Room().GetLotBidValue(1), 700);
 

@@ -5,17 +5,16 @@
 #include "engine/data/Random.h"
 #include "engine/data/Record.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
-#include "framework/core/signals/SignalBoard.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/currencies/CurrencySignals.h"
-#include "game/core/items/ItemPriceCalculator.h"
 #include "game/core/router/RouterService.h"
 #include "game/lobby/screens/LobbyController.h"
-#include "game/onboarding/OfflineConfig.h"
+#include "game/onboarding/OfflineDaos.h"
 #include "game/onboarding/screens/OnboardingHighlightController.h"
 #include "testing/GameStage.h"
+#include "testing/TutorialTap.h"
 
 namespace Gavelon {
 namespace {
@@ -39,29 +38,16 @@ class PawnShopTutorial : public testing::Test {
 
   // As the lobby does while this part of the tutorial is due.
   void EnterShop() {
-    auto& balances = stage.GetService<CurrencyModel>();
-    const int coins = stage.Await(balances.Get())->SoftCurrency;
+    const int coins = stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency;
     stage.GetService<SignalDispatcher>().Dispatch(OnCurrencyOfflineSetValuesSignal{{{"softCurrency", coins}}});
-    balances.SwitchToOfflineDao();
-    stage.GetService<ItemPriceCalculator>().SwitchToOfflineDao(
-        [](std::string_view id, ItemQualityState state) { return TutorialPrices().GetItemPrice(id, state); });
+    SwitchToOfflineDaos();
     LobbyController::GetInstance()->onCloseLobby();
     System<Scenes>().LoadAdditive(SceneNameConstants::PawnShopControllerOffline);
     System<Scenes>().LoadAdditive(SceneNameConstants::PawnShopLobby);
     stage.PassUntil([&] { return HasGuide(); });
   }
 
-  std::shared_ptr<const OnOnboardingStepStartedSignal> Step() const {
-    return stage.GetService<SignalBoard>().Look<OnOnboardingStepStartedSignal>();
-  }
-  // What the player is to tap now.
-  Vector2 Target() const {
-    const auto step = Step();
-    if (!step || !step->EnableClick || step->HighlightedElements.empty()) return Anywhere;
-    const auto* target = FindTutorialTarget(step->HighlightedElements[0]);
-    const Vector2 place = target ? target->GetObject().GetWidget()->ScreenBounds().Center() : Anywhere;
-    return place.y > 0 ? place : Anywhere;  // it is still on its way
-  }
+  static Vector2 Target() { return Testing::TutorialTap().value_or(Anywhere); }
   // Taps what the script points at, and nothing else.
   void PlayUntil(const std::function<bool()>& condition, double pause = 1) {
     constexpr int frames = 15;
