@@ -56,8 +56,11 @@ bool KvNotificationSystem::IsNotificationAllowed() const {
   return System<EngineStore>().Text(NOTIFICATION_ALLOWED_KEY, byDefault ? "true" : "false") == "true";
 }
 
+// Saves at once, like the player's other settings.
 void KvNotificationSystem::Allow(bool allowed) {
-  System<EngineStore>().SetText(NOTIFICATION_ALLOWED_KEY, allowed ? "true" : "false");
+  auto& store = System<EngineStore>();
+  store.SetText(NOTIFICATION_ALLOWED_KEY, allowed ? "true" : "false");
+  if (const auto written = store.Flush(); !written) KvDebug::LogError(written.error().Text, Source);
   notificationAnalytics.LogChangeLocalNotification(allowed);
 }
 

@@ -58,10 +58,10 @@ TEST_F(SettingsTest, EachTapTakesEffectAtOnceAndLasts) {
   EXPECT_TRUE(stage.Has(Localization::GetIn(last, "LobbyPawnShop"))) << "the lobby below changes too";
   EXPECT_FALSE(stage.Has("Pawn shop"));
 
-  stage.Restart();
+  stage.Kill();
   OpenSettings();
   EXPECT_EQ(Current(), (Choices{last, -80.0f, false}));
-  stage.Kill();
+  stage.Restart();
   OpenSettings();
   EXPECT_EQ(Current(), (Choices{last, -80.0f, false})) << "opening the settings changes nothing";
   EXPECT_TRUE(stage.Get<Toggle>("Music").IsOn());
