@@ -63,9 +63,11 @@ TEST(ServerCheats, RandomItemsAddUpToTheirNumber) {
   Testing::GameStage stage;
   EXPECT_TRUE(ServerCheats::DrawRandomItems(5).empty()) << "without a configuration";
   stage.LoadConfiguration();
-  int count = 0;
-  for (const auto& [id, amount] : ServerCheats::DrawRandomItems(50)) count += amount;
-  EXPECT_EQ(count, 50);
+  for (const int amount : {1, 50, 2'000'000'000}) {
+    int total = 0;
+    for (const auto& [id, count] : ServerCheats::DrawRandomItems(amount)) total += count;
+    EXPECT_EQ(total, amount);
+  }
   EXPECT_TRUE(ServerCheats::DrawRandomItems(-1).empty());
 }
 

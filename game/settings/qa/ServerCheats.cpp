@@ -1,8 +1,10 @@
 #include "game/settings/qa/ServerCheats.h"
 
+#include <algorithm>
+#include <random>
+
 #include "engine/core/Console.h"
 #include "engine/data/Format.h"
-#include "engine/data/Random.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/login/IKvLogin.h"
@@ -15,11 +17,18 @@
 
 namespace Gavelon {
 
+// Draws how often each kind comes up, not item by item, so that a huge amount takes no longer than a small one.
 std::map<std::string, int> ServerCheats::DrawRandomItems(int amount) {
   const auto& items = GameServices::GetService<ItemRepository>().GetAllConfigs();
   std::map<std::string, int> drawn;
-  Random random;
-  for (int i = 0; i < amount && !items.empty(); ++i) ++drawn[random.Pick(items).Id];
+  std::mt19937_64 generator(std::random_device{}());
+  std::int64_t left = std::max(amount, 0);
+  auto kinds = static_cast<double>(items.size());
+  for (const ItemConfig& item : items) {
+    const std::int64_t count = std::binomial_distribution(left, 1 / kinds--)(generator);
+    if (count > 0) drawn[item.Id] += static_cast<int>(count);
+    left -= count;
+  }
   return drawn;
 }
 
