@@ -110,8 +110,8 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<AvatarPhotoBoothView>(avatars);
   Add<OnboardingDAO>();
   auto& leagues = Add<LeagueController>(client, balances, Records<MilestoneRepository>());
-  auto& rating = Add<RatingController>();
-  Add<CharacterModel>(client, profile, balances, Records<CharacterRepository>(), dispatcher, rating);
+  Add<RatingController>();
+  Add<CharacterModel>(client, profile, balances, Records<CharacterRepository>(), dispatcher);
   Add<GachaController>(client, balances, Records<GachaRepository>(), dispatcher);
   Add<GiftsModel>(client);
   Add<BgmManager>();

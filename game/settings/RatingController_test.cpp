@@ -7,6 +7,7 @@
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/popups/screens/BasicPopup.h"
 #include "game/core/router/RouterService.h"
 #include "testing/GameStage.h"
 
@@ -99,22 +100,29 @@ TEST_F(RatingTest, SwitchedOffItWritesNothing) {
   EXPECT_TRUE(rating.ShowRatingPopup(true));
 }
 
-TEST_F(RatingTest, ALevelUpAsksForTheFirstLevelAndFromTheFourthOn) {
+TEST_F(RatingTest, ALevelUpAsksAfterItsCelebrationForTheFirstLevelAndFromTheFourthOn) {
   stage.LoadConfiguration();
-  const std::string id = stage.Await(stage.GetService<CharacterModel>().GetCharacters())->front().id;
+  const CharacterConfig config = stage.GetService<CharacterRepository>().GetAllConfigs().front();
   for (const auto& [levelBefore, asks] : {std::pair{0, true}, {1, false}, {2, false}, {3, true}}) {
     stage.ChangePlayer([&](LocalServices::Player& player) {
       player.currencies.softCurrency = 1'000'000;
-      auto& character = player.characters.at(id);
-      character.level = levelBefore;
-      character.tokens = 10'000;
+      player.characters[config.Id] = {.level = levelBefore, .tokens = 10'000};
     });
+    stage.GetService<CurrencyModel>().InvalidateCache();
     stage.GetService<CharacterModel>().InvalidateCachedCharacterList();
-    EXPECT_TRUE(stage.Await(stage.GetService<CharacterModel>().RequestCharacterLevelUp(id))) << levelBefore;
-    EXPECT_EQ(stage.GetService<RatingController>().IsOpen(), asks) << levelBefore;
-    stage.Pass(1);
+    ShowPopup(SceneNameConstants::CharSelect, config);
+    stage.PassUntil([&] { return stage.Find("LevelUp") && stage.Find("LevelUp")->IsInteractable(); });
+    stage.Pass(0.5);
+    stage.Tap("LevelUp");
+    stage.PassUntilShown(Format("Level {0}", levelBefore + 1));
+    stage.Pass(0.5);
+    EXPECT_FALSE(IsOpen(SceneNameConstants::RatingPopup)) << levelBefore;
+    stage.Pass(1.5);
+    EXPECT_EQ(IsOpen(SceneNameConstants::RatingPopup), asks) << levelBefore;
     if (asks) stage.Tap("Yes");
     if (asks) stage.Tap("Later");
+    stage.Pass(1);
+    stage.PressBack();
     stage.Pass(1);
   }
 }

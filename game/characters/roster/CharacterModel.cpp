@@ -9,7 +9,6 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "game/progression/milestones/MilestoneSignals.h"
-#include "game/settings/RatingController.h"
 
 namespace Gavelon {
 
@@ -36,14 +35,8 @@ CharacterResponse StatusOf(const std::string& characterId, const Roster& charact
 }
 
 CharacterModel::CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,
-                               const CharacterRepository& records, SignalDispatcher& signals,
-                               RatingController& ratingController)
-    : api(client),
-      profile(playerProfile),
-      currencyModel(balances),
-      repository(records),
-      signalDispatcher(signals),
-      rating(ratingController) {
+                               const CharacterRepository& records, SignalDispatcher& signals)
+    : api(client), profile(playerProfile), currencyModel(balances), repository(records), signalDispatcher(signals) {
   signals.AddListener<MilestoneProgressionNewRankSignal>(*this, [this] { InvalidateCachedCharacterList(); });
   signals.AddListener<GameUserChangedSignal>(*this, [this] { InvalidateCachedCharacterList(); });
   roster.OnRequestFailure.Listen(*this, [](const auto& failure) { KvDebug::LogError(failure.what()); });
@@ -105,7 +98,6 @@ Task<bool> CharacterModel::SendLevelUp(CharacterResponse before, std::string use
     };
     const CharacterResponse character = co_await PerseveringRequestTask::Run(*this, attempt, LevelUpAttempts);
     KvDebug::Log(Format("Character level up successful. ${0}", ToString(character)));
-    if (character.level == 1 || character.level >= rating.TriggerCharLevelUp) rating.ShowRatingPopup(false);
     co_return true;
   } catch (const RequestFailureException& failure) {
     KvDebug::LogError(failure.what());

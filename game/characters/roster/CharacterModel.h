@@ -16,7 +16,6 @@ namespace Gavelon {
 class CurrencyModel;
 class GameApiClient;
 class PlayerProfile;
-class RatingController;
 
 // The player's progress with one character.
 struct CharacterResponse {
@@ -41,7 +40,7 @@ struct OnUpdateCharacterSignal {
 class CharacterModel : public Owner {
  public:
   CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,
-                 const CharacterRepository& records, SignalDispatcher& signals, RatingController& ratingController);
+                 const CharacterRepository& records, SignalDispatcher& signals);
 
   // In the server's order. Null when the request fails; the next call sends it again.
   Task<std::shared_ptr<const Roster>> GetCharacters();
@@ -67,7 +66,6 @@ class CharacterModel : public Owner {
   CurrencyModel& currencyModel;
   const CharacterRepository& repository;
   SignalDispatcher& signalDispatcher;
-  RatingController& rating;
   Cached<Roster> roster{[this] { return FetchRoster(); }};
   std::string selectedCharacter;
 };

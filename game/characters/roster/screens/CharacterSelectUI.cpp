@@ -14,6 +14,7 @@
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/screens/RarityBadge.h"
+#include "game/settings/RatingController.h"
 
 namespace Gavelon {
 namespace {
@@ -44,6 +45,11 @@ void LogLevelUp(int currentLevel) {
   const std::string source = currentLevel > 0 ? "CharacterLevelUp" : "CharacterUnlock";
   analytics.LogVirtualTransaction(std::to_string(currentLevel), "1", source, source);
   if (currentLevel > 0) analytics.SetLastTransactionSource(source);  // for the coins
+}
+
+void AskForRating(int newLevel) {
+  auto& rating = GameServices::GetService<RatingController>();
+  if (newLevel == 1 || newLevel >= rating.TriggerCharLevelUp) rating.ShowRatingPopup(false);
 }
 
 }  // namespace
@@ -107,10 +113,12 @@ Task<> CharacterSelectUI::LevelUp() {
     co_await Model().RequestCharacterLevelUp(config.Id);
     co_await InitCharacterData();
   }
-  if (status.level > levelBefore)
+  if (status.level > levelBefore) {
     co_await Celebrate();  // meanwhile, a hasty second tap doesn't pay for the next level
-  else
+    AskForRating(status.level);
+  } else {
     KvApp::Audio().PlaySound("sfx_generic_locked");
+  }
 }
 
 Task<> CharacterSelectUI::Celebrate() {
