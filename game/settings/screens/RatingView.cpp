@@ -43,6 +43,7 @@ void RatingView::FirstOk() {
 }
 
 void RatingView::SecondOk() {
+  KvApp::Audio().PlaySound("sfx_button_select");
   Controller().GoToRating();
   Close();
 }
