@@ -9,7 +9,6 @@ class IPrivacyPolicy {
  public:
   virtual ~IPrivacyPolicy() = default;
 
-  virtual bool HasAnswered() const = 0;
   virtual bool HasConsented() const = 0;
   virtual void SetConsent(bool agree) = 0;  // stored at once and sent to analytics
 

@@ -14,7 +14,7 @@ static constexpr std::string_view Source = "PrivacyPolicy";
 void PrivacyPolicy::Initialize() {
   initialized = false;
   consentState = KvObjectSerializer::LoadOrDefault<UserConsentState>(PRIVACY_POLICY_CONSENT_STATE_KEY);
-  if (!HasAnswered() && userConsentSolver)
+  if (consentState == UserConsentState::NotAnswered && userConsentSolver)
     AskForConsent();
   else
     initialized = true;

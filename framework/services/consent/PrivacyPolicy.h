@@ -31,7 +31,6 @@ class PrivacyPolicy final : public IPrivacyPolicy, public IKvAppComponent, publi
   PrivacyPolicy(IUserConsentSolver* solver, IAnalytics& analyticsSender, const IPrivacyPolicyCustomUrl* pages)
       : userConsentSolver(solver), analytics(analyticsSender), privacyPolicyCustomUrl(pages) {}
 
-  bool HasAnswered() const override { return consentState != UserConsentState::NotAnswered; }
   bool HasConsented() const override { return consentState == UserConsentState::Accepted; }
   void SetConsent(bool agree) override;
   void OpenPrivacyPolicy() override;

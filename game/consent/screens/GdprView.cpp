@@ -5,11 +5,13 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/Widgets.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/signals/GameServices.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/consent/IPrivacyPolicy.h"
 #include "framework/services/localization/Localize.h"
 #include "game/consent/IDFAController.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/router/RouterService.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 #include "game/startup/screens/TitleScreen.h"
 #include "vendors/ads/AdNetwork.h"
@@ -27,13 +29,13 @@ void GdprView::Started() {
   listen(privacyPolicyTextButton, [] { KvApp::PrivacyPolicy().OpenPrivacyPolicy(); });
   listen(termsOfServiceButton, [] { KvApp::PrivacyPolicy().OpenTermsOfService(); });
 
-  isFirstPrompt = !KvApp::PrivacyPolicy().HasAnswered();
-  if (dim && !isFirstPrompt) dim->Alpha = 1;               // only the title screen stays undimmed
+  isStartingUp = !GameServices::FindService<RouterService>();
+  if (dim && !isStartingUp) dim->Alpha = 1;                // only the title screen stays undimmed
   KvBackKeyManager::Instance().EnableHandleBackKey(true);  // it is off while the app starts
 }
 
-// At the first start the back key declines. Later it closes the popup and keeps the stored answer.
-void GdprView::HandleBackKey() { isFirstPrompt ? DeclineTerms() : Close(); }
+// During start-up the back key declines. Later it closes the popup and changes nothing.
+void GdprView::HandleBackKey() { isStartingUp ? DeclineTerms() : Close(); }
 
 void GdprView::AcceptTerms() {
   KvApp::PrivacyPolicy().SetConsent(true);
@@ -59,7 +61,7 @@ Task<> GdprView::OpenIDFA() {
 }
 
 Task<> GdprView::DoClose() {
-  if (isFirstPrompt) KvBackKeyManager::Instance().EnableHandleBackKey(false);
+  if (isStartingUp) KvBackKeyManager::Instance().EnableHandleBackKey(false);
   return BasicPopup::DoClose();
 }
 

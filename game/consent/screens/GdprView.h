@@ -26,7 +26,7 @@ class GdprView final : public BasicPopup {
   void DeclineTerms();
   Task<> OpenIDFA();
 
-  bool isFirstPrompt = true;
+  bool isStartingUp = true;
 };
 
 void BuildGdprPopup(Object& root);

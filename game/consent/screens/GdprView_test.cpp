@@ -78,22 +78,12 @@ TEST_F(ConsentTest, OnlyTheFirstAnswerCounts) {
   EXPECT_EQ(analytics.Reports, Texts{"kv_privacy_consent_changed new_status=0"});
 }
 
-TEST_F(ConsentTest, BackDeclinesAtTheFirstStartAndChangesNothingLater) {
+TEST_F(ConsentTest, BackDeclinesAtTheFirstStart) {
   StartApp();
   stage.PressBack();
   stage.Pass(1);
   EXPECT_FALSE(IsPopupOpen());
   EXPECT_EQ(analytics.Reports, Texts{"kv_privacy_consent_changed new_status=0"});
-
-  const auto fromSettings = ShowPopup(SceneNameConstants::GdprPopup);
-  stage.Pass(1);
-  EXPECT_TRUE(IsPopupOpen());
-  EXPECT_EQ(stage.Find("Dim")->Alpha, 1) << "only the title screen stays undimmed";
-  stage.PressBack();
-  stage.Pass(1);
-  EXPECT_TRUE(fromSettings.HasSucceeded());
-  EXPECT_FALSE(IsPopupOpen());
-  EXPECT_EQ(analytics.Reports.size(), 1);
 }
 
 TEST_F(ConsentTest, AppleDevicesHaveOnlyAContinueButton) {

@@ -76,16 +76,20 @@ TEST_F(SettingsTest, EachTapTakesEffectAtOnceAndLasts) {
 }
 
 TEST_F(SettingsTest, PrivacyAsksAgainOverTheSettings) {
-  KvApp::PrivacyPolicy().SetConsent(true);
   const auto answerWith = [&](const std::function<void()>& answer) {
     stage.Tap("Privacy");
     stage.PassUntilShown("Your privacy");
     stage.Pass(0.5);
+    EXPECT_EQ(stage.Find("GdprPopup/Dim")->Alpha, 1) << "only the title screen stays undimmed";
     answer();
     stage.Pass(1);
     EXPECT_FALSE(IsOpen(SceneNameConstants::GdprPopup));
     EXPECT_TRUE(stage.Has("Settings"));
   };
+  answerWith([&] { stage.PressBack(); });
+  for (const std::string& event : stage.Events)
+    EXPECT_FALSE(event.starts_with("kv_privacy_consent_changed")) << "also after a start-up without an answer";
+  answerWith([&] { stage.Tap("Accept"); });
   answerWith([&] { stage.PressBack(); });
   EXPECT_TRUE(KvApp::PrivacyPolicy().HasConsented());
   answerWith([&] { stage.Tap("Decline"); });
