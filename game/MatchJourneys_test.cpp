@@ -443,6 +443,17 @@ TEST_F(EventMatch, EndsWithAPrizeInTheLobbyForTheFirstButNotForTheThird) {
   GoOnToLobby();  // no popup covers its buttons
 }
 
+TEST_F(EventMatch, IsStillOneAfterAKill) {
+  stage.Credit("softCurrency", 5000);
+  stage.JoinMatch("event01");
+  stage.Kill();
+  PassUntil([] { return IsInMatch(); });
+  const auto arena = stage.GetService<SignalBoard>().Look<AuctionArenaParams>();
+  ASSERT_TRUE(arena);
+  EXPECT_EQ(arena->CityId, "event01");
+  EXPECT_TRUE(arena->IsEvent);
+}
+
 // ---- ways out ----
 
 using LeftMatch = MatchJourney;

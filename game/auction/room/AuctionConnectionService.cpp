@@ -3,12 +3,15 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalBoard.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/auction/room/MatchMakingClient.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/api/Endpoints.h"
 #include "game/core/api/RequestHeader.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/progression/events/EventsConfig.h"
 
 namespace Gavelon {
 
@@ -18,6 +21,12 @@ std::shared_ptr<AuctionRoom> CreateRoom(std::string endpoint) {
   auto handler = std::make_unique<ConnectionHandler>();
   handler->ConnectToServer(std::move(endpoint));
   return std::make_shared<AuctionRoom>(std::move(handler));
+}
+
+// A restart has emptied the board, and without this record an event's match would end as an ordinary one.
+void PublishArena(const std::string& cityId) {
+  const bool isEvent = GameServices::GetService<EventsRepository>().FindConfig(cityId);
+  GameServices::GetService<SignalBoard>().Publish(AuctionArenaParams{cityId, isEvent});
 }
 
 }  // namespace
@@ -75,7 +84,10 @@ Task<bool> AuctionConnectionService::TryToReconnect() {
   if (Endpoints::IsReconnectDisabled()) co_return false;
   try {
     const auto room = co_await ReconnectToActiveRoom();
-    if (room->GetAuctionStatus() < AuctionStatus::FINISHED) co_return true;
+    if (room->GetAuctionStatus() < AuctionStatus::FINISHED) {
+      PublishArena(room->CityId());
+      co_return true;
+    }
     room->LeaveRoom();
     DisposeCurrentRoom();
   } catch (const std::exception& error) {

@@ -101,7 +101,7 @@ struct OnArriveEmojiSignal {
 // The lobby starts to connect to a match.
 struct OnAuctionOpen {};
 
-// On the SignalBoard, from the lobby to the match's screens.
+// On the SignalBoard, from the lobby, or after a restart from the rejoin, to the match's screens.
 struct AuctionArenaParams {
   std::string CityId;
   bool IsEvent = false;
