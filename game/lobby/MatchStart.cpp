@@ -2,11 +2,11 @@
 
 #include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
-#include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/auction/match/MatchAnalytics.h"
 #include "game/auction/room/AuctionConnectionService.h"
+#include "game/auction/room/GameServerConnectionAnalytics.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/scenes/WithRecord.h"
 
@@ -23,7 +23,7 @@ Task<std::shared_ptr<AuctionRoom>> TryToConnect(std::string cityId, std::string 
     co_return co_await GameServices::GetService<AuctionConnectionService>().ConnectToNewRoom(cityId, power0, power1);
   } catch (const std::exception& error) {
     KvDebug::LogError(error.what(), "LobbyController", SourceTypes::Game);
-    KvAnalytics::Instance().SendEvent("match_failed_to_connect", {{"error_message", error.what()}});
+    GameServerConnectionAnalytics::LogConnectionStatusFail(error.what());
     co_return nullptr;
   }
 }

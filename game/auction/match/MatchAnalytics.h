@@ -32,7 +32,7 @@ class MatchAnalytics : public Owner {
   // `units` has the uses of each lot. The event tells the first four lots, and needs four.
   void LogPowerUsed(const std::vector<std::vector<PowersConsumed>>& units, std::string_view localPlayerId,
                     const std::string& cityId, const std::string& roomId);
-  // 0: no powers; 1 and 2: powers, without and with a notification. No screen reports it yet.
+  // 0: no powers; 1 and 2: powers, without and with a notification. No screen reports it.
   void LogPowerUpPopupChoices(int value);
 
   // Both count for the lifetime of the installation.

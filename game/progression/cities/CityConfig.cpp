@@ -39,4 +39,9 @@ const CityConfig* CityRepository::GetConfig(std::string_view id) const {
   return event;
 }
 
+const CityConfig* CityRepository::FindCityOrEvent(std::string_view id) const {
+  const CityConfig* city = FindConfig(id);
+  return city ? city : GameServices::GetService<EventsRepository>().FindConfig(id);
+}
+
 }  // namespace Gavelon

@@ -39,8 +39,9 @@ struct CityConfig {
 
 class CityRepository : public EntityRepository<CityConfig> {
  public:
-  // A city or an event: matches take place in both.
+  // A city or an event: matches take place in both. GetConfig logs an error if there is neither.
   const CityConfig* GetConfig(std::string_view id) const;
+  const CityConfig* FindCityOrEvent(std::string_view id) const;
 };
 
 }  // namespace Gavelon

@@ -289,6 +289,16 @@ TEST_F(Hud, SkillsShowTheirBadgesAtTheFirstLotAndAnXRayWheneverItHasWorked) {
   EXPECT_FALSE(board.HasPublishedSignal<OnPlayerPassiveSkillSignal>());
 }
 
+TEST_F(Hud, PocketMoneyCountsUpFromTheMinimumOfAnEventToo) {
+  room.City = "event01";
+  room.State().players["ada"].character = "char8";
+  room.State().players["ada"].money = 1875;
+  stage.OpenScriptedMatch();
+  room.OpenLot(0);
+  stage.Pass(0.6, 0.05);
+  EXPECT_EQ(stage.TextOf("Enemy 1/Money"), "1500");
+}
+
 TEST_F(Hud, APanelSurvivesAnUnknownCharacterPowerAndEmoji) {
   room.State().players["ada"].character = "nobody";
   room.State().players["ada"].powers["wand"] = {"wand", 0, 1};

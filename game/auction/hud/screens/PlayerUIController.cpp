@@ -9,6 +9,7 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "framework/services/localization/Localize.h"
 #include "game/auction/hud/SoldLot.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/match/screens/PlayerAvatar.h"
@@ -21,8 +22,6 @@ namespace Gavelon {
 namespace {
 
 const IAuctionRoom& Room() { return AuctionController::GetInstance()->Room(); }
-
-std::string GetLastBidText(int lastBid) { return lastBid == 0 ? "Nope" : std::to_string(lastBid); }
 
 bool ValidateSkill(std::string_view characterId, std::string_view skillType) {
   const CharacterConfig* character = GameServices::GetService<CharacterRepository>().FindConfig(characterId);
@@ -78,7 +77,7 @@ void PlayerUIController::UpdatePlayerData(const PlayerData& data) {
   playerNameText->SetText(data.PlayerName);
   money->SetValue(data.Money);
   if (JustSoldLot(Room())) return;  // a sold lot has no leader and no bids
-  ShowLastBid(GetLastBidText(data.LastBid));
+  ShowLastBid(data.LastBid);
   if (const auto owner = Room().GetLotOwner(Room().GetCurrentLotIndex()))
     UpdateBidOwner(owner->PlayerId == GetPlayerId());
 }
@@ -101,16 +100,19 @@ Task<> PlayerUIController::UpdatePlayerLastBid() {
   UpdatePlayerData(Room().GetPlayerDataById(GetPlayerId()));
 }
 
-void PlayerUIController::ShowLastBid(std::string_view text) {
-  lastBidValue->SetText(text);
-  lastBidObject->SetActive(!text.empty());
+void PlayerUIController::ShowLastBid(int lastBid) {
+  if (lastBid == 0)
+    Localize(*lastBidValue, "HudNoBid");
+  else
+    lastBidValue->SetText(std::to_string(lastBid));
+  lastBidObject->SetActive(true);
 }
 
 void PlayerUIController::OnLotFinished() {
   refresh.StopAll();
   if (isBidOwner && !isLocal) KvApp::Audio().PlaySound("loc_storage_NPC_character02_celebration");
   UpdateBidOwner(false);
-  ShowLastBid("");
+  lastBidObject->SetActive(false);
   money->UpdateValue(Room().GetPlayerDataById(GetPlayerId()).Money);
 }
 
@@ -122,10 +124,10 @@ bool PlayerUIController::ShowsSkill(std::string_view skillType) const {
          ValidateSkill(playerData.PlayerCharacter, skillType);
 }
 
-// The money starts at the city's minimum, so that the skill can be seen to raise it.
+// The money starts at the minimum of the city or event, so that the skill can be seen to raise it.
 void PlayerUIController::PreparePimpMyBidSkill() {
   if (!ShowsSkill(SkillTypes::PIMPMYBID)) return;
-  const CityConfig* city = GameServices::GetService<CityRepository>().FindConfig(Room().CityId());
+  const CityConfig* city = GameServices::GetService<CityRepository>().FindCityOrEvent(Room().CityId());
   if (city && playerData.Money > city->MinimumMoney) money->SetValue(city->MinimumMoney);
 }
 

@@ -38,7 +38,7 @@ class PlayerUIController final : public Component {
   void UpdateBidOwner(bool leads);
   void OnChangeBidOwner(const std::string& bidOwner);
   Task<> UpdatePlayerLastBid();
-  void ShowLastBid(std::string_view text);
+  void ShowLastBid(int lastBid);
   void OnLotFinished();
 
   bool ShowsSkill(std::string_view skillType) const;

@@ -1,9 +1,9 @@
 #include "game/auction/hud/screens/PriceBoard.h"
 
-#include "engine/data/Format.h"
 #include "engine/ui/ParticleBurst.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
+#include "framework/services/localization/Localize.h"
 #include "game/auction/hud/screens/HudLayout.h"
 #include "game/auction/room/AuctionSignals.h"
 
@@ -92,7 +92,7 @@ void CurrentLotTextUI::Created() {
 }
 
 void CurrentLotTextUI::UpdateLotCounter(int lotIndex, int lotCount) {
-  text->SetText(Format("UNIT {0}/{1}", lotIndex + 1, lotCount));
+  Localize(*text, "HudLotCounter", lotIndex + 1, lotCount);
 }
 
 Widget& AddPriceBoard(WidgetParent parent, const IAuctionRoom& room) {

@@ -7,16 +7,13 @@
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/progression/cities/CityConfig.h"
-#include "game/progression/events/EventsConfig.h"
 
 namespace Gavelon {
 namespace {
 
 const CityConfig* CityOf(const AuctionController& match) {
-  if (match.IsOnboarding()) return nullptr;
-  const std::string id = match.Room().CityId();
-  const CityConfig* city = GameServices::GetService<CityRepository>().FindConfig(id);
-  return city ? city : GameServices::GetService<EventsRepository>().FindConfig(id);
+  return match.IsOnboarding() ? nullptr
+                              : GameServices::GetService<CityRepository>().FindCityOrEvent(match.Room().CityId());
 }
 
 std::string SkyboxKey(const AuctionController& match) {
