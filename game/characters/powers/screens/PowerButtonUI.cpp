@@ -1,5 +1,6 @@
 #include "game/characters/powers/screens/PowerButtonUI.h"
 
+#include "engine/core/Waits.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
@@ -13,6 +14,7 @@ namespace Gavelon {
 namespace {
 
 constexpr float Diameter = 180;
+constexpr double ResponseTime = 3;  // seconds in which the room reports a use
 
 const AnimatorController PowerButtonMotion{
     .States = {{.Name = "Normal", .Length = 0.4, .Moves = {ScaleFrom(0.6f), Flash(Theme::Cream)}},
@@ -46,7 +48,11 @@ void PowerButtonUI::Created() {
   signals.AddListener<CooldownFinishedSignal>(*this, [this, id = player.PlayerId](const auto& signal) {
     if (signal.PlayerId == id && FirstPower().amount > 0) ResetButton();
   });
-  signals.AddListener<PowerCancelSignal>(*this, [this] { ResetButton(); });
+  signals.AddListener<StopPowerEnemySelectionEndSignal>(*this, [this] { untilUsed.Add(ReturnUnlessUsed()); });
+  signals.AddListener<PowerCancelSignal>(*this, [this] {
+    untilUsed.StopAll();
+    ResetButton();
+  });
 }
 
 // The HUD can switch the button off as well.
@@ -57,11 +63,18 @@ void PowerButtonUI::OnButtonClick() {
   buttonAnimator->SetTrigger("Pressed");
   powerButton->Interactable = false;
   GameServices::GetService<SignalDispatcher>().Dispatch<PowerButtonClickedSignal>();
-  KvApp::Audio().PlaySound(FirstPower().id == StopPowerId ? "sfx_powers_player_activate_bomb"
-                                                          : "sfx_powers_player_use_calc");
+  const bool needsTarget = FirstPower().id == StopPowerId;
+  if (!needsTarget) untilUsed.Add(ReturnUnlessUsed());
+  KvApp::Audio().PlaySound(needsTarget ? "sfx_powers_player_activate_bomb" : "sfx_powers_player_use_calc");
+}
+
+Task<> PowerButtonUI::ReturnUnlessUsed() {
+  co_await Seconds(ResponseTime);
+  ResetButton();
 }
 
 void PowerButtonUI::OnPowersChanged() {
+  untilUsed.StopAll();
   ShowUses();
   buttonAnimator->SetTrigger("Disabled");
 }

@@ -7,7 +7,8 @@
 namespace Gavelon {
 
 // The button that fires the player's first power, with the uses that are left. After a tap it is off until the cooldown
-// ends or the choice of a target is cancelled; after the last use it stays off. A player without a power sees none.
+// ends or the choice of a target is cancelled; after the last use it stays off. It also returns when the room doesn't
+// carry the power out, because the power still rests or the connection was lost. A player without a power sees none.
 class PowerButtonUI final : public Component {
  public:
   Ref<Button> powerButton;
@@ -24,6 +25,9 @@ class PowerButtonUI final : public Component {
   void OnPowersChanged();
   void ShowUses();
   void ResetButton();
+  Task<> ReturnUnlessUsed();
+
+  TaskGroup untilUsed;
 };
 
 // Returns the widget around the button: switch that one off to suspend the button without changing its state.

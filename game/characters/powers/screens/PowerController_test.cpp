@@ -179,6 +179,29 @@ TEST_F(PowersInAMatch, TheButtonReturnsAfterCooldownAndDurationButNotAfterTheLas
   EXPECT_FALSE(CanFire());
 }
 
+TEST_F(PowersInAMatch, TheButtonReturnsWhenTheRoomIgnoresAPower) {
+  const auto expectReturn = [&] {
+    stage.Pass(2.8);
+    EXPECT_FALSE(CanFire());
+    stage.Pass(0.4);
+    EXPECT_TRUE(CanFire());
+  };
+  Give("me", "calculator", 1);
+  StartBidding();
+  stage.Tap("PowerButton");
+  expectReturn();
+
+  room.Sell();
+  room.State().players["me"].powers = {};
+  Give("me", "stop", 1);
+  StartBidding(1);
+  stage.Tap("PowerButton");
+  stage.Pass(5);
+  EXPECT_FALSE(CanFire()) << "the choice of a target may take its time";
+  stage.Tap("Enemy 2/Powers");
+  expectReturn();
+}
+
 TEST_F(PowersInAMatch, ABombBreaksTheBidButtonOfItsTargetUntilTheEffectEnds) {
   room.State().players["ada"].name = "<b>Ada";
   room.Start();
