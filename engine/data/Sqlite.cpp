@@ -1,11 +1,67 @@
 #include "engine/data/Sqlite.h"
 
+#include <fmt/format.h>
 #include <sqlite3.h>
 #include <unordered_map>
 
 #include "engine/data/Text.h"
 
 namespace Engine {
+
+namespace {
+
+// For a file that may be damaged: a statement that can't be prepared is null, and steps to no row.
+using StatementPtr =
+    std::unique_ptr<sqlite3_stmt, decltype([](sqlite3_stmt* statement) { sqlite3_finalize(statement); })>;
+
+StatementPtr TryPrepare(sqlite3* database, const std::string& sql) {
+  sqlite3_stmt* statement = nullptr;
+  sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr);
+  return StatementPtr(statement);
+}
+
+std::string Quoted(const char* name) { return '"' + Replace(name, "\"", "\"\"") + '"'; }
+
+std::string TextOf(const StatementPtr& row, int column) {
+  const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row.get(), column));
+  return text ? text : "";
+}
+
+// Copies rows in the order of their ids until one can't be read. Returns whether it reached the end.
+bool CopyRows(sqlite3* from, sqlite3* to, const std::string& table, const char* order) {
+  const StatementPtr rows = TryPrepare(from, fmt::format("select rowid, * from {0} order by rowid {1}", table, order));
+  std::string columns = "rowid", places = "?";
+  const int count = sqlite3_column_count(rows.get());
+  for (int column = 1; column < count; ++column) {
+    columns += ", " + Quoted(sqlite3_column_name(rows.get(), column));
+    places += ", ?";
+  }
+  const StatementPtr insert =
+      TryPrepare(to, fmt::format("insert or ignore into {0} ({1}) values ({2})", table, columns, places));
+  int result = SQLITE_DONE;
+  while (rows && insert && (result = sqlite3_step(rows.get())) == SQLITE_ROW) {
+    for (int column = 0; column < count; ++column)
+      sqlite3_bind_value(insert.get(), column + 1, sqlite3_column_value(rows.get(), column));
+    sqlite3_step(insert.get());
+    sqlite3_reset(insert.get());
+  }
+  return result == SQLITE_DONE;
+}
+
+// Copies the tables, each from both ends up to the damage.
+void CopyReadable(sqlite3* from, sqlite3* to) {
+  sqlite3_exec(to, "begin", nullptr, nullptr, nullptr);
+  const StatementPtr tables =
+      TryPrepare(from, "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'");
+  while (tables && sqlite3_step(tables.get()) == SQLITE_ROW) {
+    const std::string table = Quoted(TextOf(tables, 0).c_str());
+    sqlite3_exec(to, TextOf(tables, 1).c_str(), nullptr, nullptr, nullptr);
+    if (!CopyRows(from, to, table, "asc")) CopyRows(from, to, table, "desc");
+  }
+  sqlite3_exec(to, "commit", nullptr, nullptr, nullptr);
+}
+
+}  // namespace
 
 struct Sqlite::Connection {
   sqlite3* Handle = nullptr;
@@ -54,8 +110,16 @@ struct Sqlite::Connection {
 Sqlite::Sqlite(const std::filesystem::path& path) : file(path), connection(std::make_unique<Connection>()) {
   connection->Open(file);
   if (!connection->IsDamaged()) return;
+  const std::filesystem::path rescued = file.string() + ".rescued";
+  std::filesystem::remove(rescued);  // of a run that was killed meanwhile
+  {
+    Connection copy;
+    copy.Open(rescued);
+    CopyReadable(connection->Handle, copy.Handle);
+  }
   connection = std::make_unique<Connection>();
   std::filesystem::rename(file, file.string() + ".damaged");
+  std::filesystem::rename(rescued, file);
   connection->Open(file);
   replacesDamagedFile = true;
 }

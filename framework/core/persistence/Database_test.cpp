@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <set>
 
 #include "engine/data/Files.h"
 #include "framework/core/persistence/KvDatabase.h"
@@ -82,11 +83,33 @@ TEST(SQLDatabase, SetsAFileAsideWhicheverPageIsDamaged) {
   const std::string intact = ReadFile(file).value();
   for (std::size_t page = 0; page < intact.size(); page += 4096) {
     ASSERT_TRUE(WriteFile(file, std::string(intact).replace(page, 4096, 4096, '?')));
-    stage.ExpectLog("DB Game was damaged, and begins anew");
+    stage.ExpectLog("DB Game was damaged, and keeps what can be read of it");
     SQLDatabase database("Game", TablesOf<Timer>());
     EXPECT_TRUE(database.InsertData(Timer{"b"})) << page;
-    EXPECT_EQ(database.GetTable<Timer>().size(), 1) << page;
+    EXPECT_TRUE(database.GetObjectOrDefault<Timer>("TimerId", "b")) << page;
   }
+}
+
+TEST(SQLDatabase, KeepsTheRowsAroundADamagedPage) {
+  Testing::Stage stage;
+  const auto file = stage.DataFolder() / "Game.db";
+  constexpr std::size_t count = 40, rowsOnAPage = 4, pageSize = 4096;
+  {
+    SQLDatabase database("Game", TablesOf<Timer>());
+    for (std::size_t i = 0; i < count; ++i) database.InsertData(Timer{Format("{0}", i) + std::string(900, '-')});
+  }
+  const std::string intact = ReadFile(file).value();
+  int losses = 0;
+  for (std::size_t page = 2 * pageSize; page < intact.size(); page += pageSize) {  // after the schema and the root
+    ASSERT_TRUE(WriteFile(file, std::string(intact).replace(page, pageSize, pageSize, '?')));
+    stage.ExpectLog("DB Game was damaged, and keeps what can be read of it");
+    std::set<std::string> kept;
+    for (const Timer& timer : SQLDatabase("Game", TablesOf<Timer>()).GetTable<Timer>())
+      EXPECT_TRUE(kept.insert(timer.TimerId).second);
+    EXPECT_GE(kept.size(), count - rowsOnAPage) << page / pageSize;
+    losses += kept.size() < count;
+  }
+  EXPECT_EQ(losses, count / rowsOnAPage);  // an index is built anew
 }
 
 TEST(SQLDatabase, DoesNotTakeALockedFileForADamagedOne) {

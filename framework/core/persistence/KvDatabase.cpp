@@ -20,7 +20,7 @@ KvDatabase::KvDatabase(std::string databaseName)
 KvDatabase::KvDatabase(std::string databaseName, const std::filesystem::path& file)
     : connection(WithFolder(file)), name(std::move(databaseName)) {
   if (connection.ReplacesDamagedFile())
-    KvDebug::LogError(Format("DB {0} was damaged, and begins anew", name), "KvDatabase");
+    KvDebug::LogError(Format("DB {0} was damaged, and keeps what can be read of it", name), "KvDatabase");
 }
 
 }  // namespace KvKit

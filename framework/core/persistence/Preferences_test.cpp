@@ -99,7 +99,7 @@ TEST(Preferences, ADamagedFileIsSetAsideAndStopsNoStart) {
   Testing::Stage stage;
   const auto file = stage.DataFolder() / "KvDatabase.db";
   ASSERT_TRUE(WriteFile(file, std::string(4096, '?')));
-  stage.ExpectLog("DB KvDatabase was damaged, and begins anew");
+  stage.ExpectLog("DB KvDatabase was damaged, and keeps what can be read of it");
   EXPECT_EQ(KvPlayerPrefs::Get("count", 5), 5);
   KvPlayerPrefs::Set("count", 7);
   Restart(stage);
@@ -114,7 +114,7 @@ TEST(Preferences, ADamagedTablePageIsSetAsideToo) {
   std::string bytes = ReadFile(file).value();
   std::fill(bytes.begin() + 4096, bytes.end(), '?');  // the first page holds the header and the schema
   ASSERT_TRUE(WriteFile(file, bytes));
-  stage.ExpectLog("DB KvDatabase was damaged, and begins anew");
+  stage.ExpectLog("DB KvDatabase was damaged, and keeps what can be read of it");
   Restart(stage);
   EXPECT_EQ(KvPlayerPrefs::Get("count", 5), 5);
   EXPECT_TRUE(ReadFile(file.string() + ".damaged").value() == bytes);

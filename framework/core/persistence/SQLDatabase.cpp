@@ -21,7 +21,7 @@ SQLDatabase::SQLDatabase(std::string databaseName, std::filesystem::path file, T
 void SQLDatabase::OpenConnection() {
   if (connection) return LogWarning("Cant open an already established connection with: " + path.string());
   connection.emplace(path);
-  if (connection->ReplacesDamagedFile()) LogError(Format("DB {0} was damaged, and begins anew", name));
+  if (connection->ReplacesDamagedFile()) LogError(Format("DB {0} was damaged, and keeps what can be read of it", name));
 }
 
 void SQLDatabase::CloseConnection() {
