@@ -25,7 +25,7 @@ bool LobbyOnboardingController::StartDuePart() {
   }
   switch (dao.GetCurrentStep()) {
     case OnboardingSteps::FirstAuction:
-      StartAuctionOnboarding();
+      part = StartAuctionOnboarding();
       return true;
     case OnboardingSteps::LobbyIntroduction:
       part = StartIntroOnboarding();
@@ -46,8 +46,13 @@ bool LobbyOnboardingController::RunNonSequentialOnboarding() {
   return true;
 }
 
-void LobbyOnboardingController::StartAuctionOnboarding() {
-  Signals().Dispatch(OnCurrencyOfflineSetValuesSignal{{{CurrencyAmounts::SoftCurrencyString, FirstAuctionCurrency}}});
+// The coins are the script's. The gems are the player's, because the haul's top bar shows them.
+Task<> LobbyOnboardingController::StartAuctionOnboarding() {
+  const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
+  Signals().Dispatch(OnCurrencyOfflineSetValuesSignal{{
+      {CurrencyAmounts::SoftCurrencyString, FirstAuctionCurrency},
+      {CurrencyAmounts::HardCurrencyString, balances ? balances->HardCurrency : 0},
+  }});
   SwitchToOfflineDaos();
   lobby->InitAuction("", true, false, "", "");
 }

@@ -33,7 +33,7 @@ class LobbyOnboardingController final : public Component {
  private:
   bool StartDuePart();
   bool RunNonSequentialOnboarding();
-  void StartAuctionOnboarding();
+  Task<> StartAuctionOnboarding();
   Task<> StartIntroOnboarding();
 
   OnboardingDAO& dao = GameServices::GetService<OnboardingDAO>();

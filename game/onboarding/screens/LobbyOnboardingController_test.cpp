@@ -58,6 +58,7 @@ TEST_F(TutorialInLobby, BeginsWithTheFirstAuctionAndItsOwnCoins) {
   OpenLobby(OnboardingSteps::FirstAuction);
   stage.PassUntil([] { return IsOpen(SceneNameConstants::GameMainOffline); });
   EXPECT_EQ(Balances()->SoftCurrency, 1000);
+  EXPECT_EQ(Balances()->HardCurrency, stage.StoredPlayer().currencies.hardCurrency);
   EXPECT_EQ(stage.Http.Count("GET", "/actions/request-room"), 0);
 }
 
