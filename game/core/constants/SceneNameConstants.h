@@ -47,7 +47,6 @@ struct SceneNameConstants {
   // Avatars, characters and powers
   static constexpr char CharSelect[] = "CharSelect";
   static constexpr char AvatarCustomizationScene[] = "AvatarCustomization";
-  static constexpr char AvatarPhotoBoothScene[] = "AvatarPhotoBooth";
   static constexpr char AvatarOnboardingScene[] = "AvatarOnboardingPopup";
   static constexpr char PopupAvatarQuitConfirmation[] = "PopupAvatarQuitConfirmation";
   static constexpr char CharacterOnboardingPopup[] = "CharacterOnboardingPopup";
@@ -97,7 +96,8 @@ struct SceneNameConstants {
   static constexpr char QAHandle[] = "QAHandle";
   static constexpr char FacebookLoginTest[] = "FacebookLoginTest";
 
-  // Reserved: nothing opens them yet
+  // Nothing opens these: the photo booth is a service, and the others are reserved
+  static constexpr char AvatarPhotoBoothScene[] = "AvatarPhotoBooth";
   static constexpr char Onboarding[] = "PopupOnboarding";
   static constexpr char PawnShopUIOld[] = "PawnShopUIOld";
   static constexpr char PopupPowerUpsUI[] = "PopupPowerUpsUI";
