@@ -63,6 +63,12 @@ void Report::DoesNotGrow(std::string_view name, std::string_view unit, std::size
   fmt::print("{:<54} {:>9} {}   at first {}{}\n", name, atLast, unit, atFirst, atLast <= atFirst ? "" : "   BROKEN");
 }
 
+void Report::IsAtMost(std::string_view name, std::string_view unit, std::size_t promised, std::size_t count) {
+  kept = kept && count <= promised;
+  fmt::print("{:<54} {:>9} {}   promised at most {}{}\n", name, count, unit, promised,
+             count <= promised ? "" : "   BROKEN");
+}
+
 void Report::PrintMemory(std::string_view name, double target, double ours) {
   fmt::print("{:<54} {:>9.0f} KB   target {:.0f} KB{}\n", name, ours, target, ours > target ? "   MISSED" : "");
 }

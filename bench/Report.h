@@ -66,6 +66,8 @@ class Report {
 
   // For a number that a repetition must not raise. The caller does the work, if it is wanted.
   void DoesNotGrow(std::string_view name, std::string_view unit, std::size_t atFirst, std::size_t atLast);
+  // For a number that has a limit. The caller does the work, if it is wanted.
+  void IsAtMost(std::string_view name, std::string_view unit, std::size_t promised, std::size_t count);
 
   bool IsWanted(std::string_view name) const { return name.find(filter) != std::string_view::npos; }
   bool KeepsAllPromises() const { return kept; }

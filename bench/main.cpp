@@ -5,6 +5,7 @@ void MeasureBidding(Report& report);
 void MeasureChests(Report& report);
 void MeasureConfiguration(Report& report);
 void MeasureData(Report& report);
+void MeasureEconomy(Report& report);
 void MeasureEvents(Report& report);
 void MeasureFrame(Report& report);
 void MeasureLeague(Report& report);
@@ -29,6 +30,7 @@ int main(int count, char** arguments) {
   MeasureChests(report);
   MeasureConfiguration(report);
   MeasureData(report);
+  MeasureEconomy(report);
   MeasureEvents(report);
   MeasureFrame(report);
   MeasureLeague(report);

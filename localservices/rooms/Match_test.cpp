@@ -4,6 +4,7 @@
 
 #include "engine/data/Record.h"
 #include "localservices/rooms/Lots.h"
+#include "testing/ThriftyPlayer.h"
 
 namespace LocalServices {
 
@@ -260,12 +261,7 @@ static int PercentWon(const Venue& venue, double share) {
     Match match(venue, Random(seed), 0s);
     const std::string id = match.Reserve({.UserId = "user", .Start = {.money = venue.MinimumMoney}});
     match.Join(id);
-    while (!match.AwaitsSettlement()) {
-      if (match.Advance(match.Now() + 1s) || match.IsWaiting()) continue;
-      match.Ready(id);
-      const LotState& lot = match.CurrentLot();
-      if (lot.status == "PLAY" && lot.nextBidValue <= share * FairGuess(lot, venue)) match.Bid(id);
-    }
+    Testing::PlayMatch(match, id, venue, share);
     won += match.Results().back().Place == 0;
   }
   return won * 100 / matches;

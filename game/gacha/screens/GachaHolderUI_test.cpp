@@ -83,7 +83,7 @@ TEST_F(LobbyChestsTest, TheInfoPopupTellsWhatAChestGives) {
   OpenLobby({"steamer"});
   stage.Tap("Slot1");
   stage.PassUntilShown("Start unlocking");
-  for (const char* text : {"Steamer Trunk", "Rare guaranteed", "900 - 3600", "3 - 12", "7", "3h"})
+  for (const char* text : {"Steamer Trunk", "Rare guaranteed", "900 - 3600", "3 - 12", "14", "3h"})
     EXPECT_TRUE(stage.Has(text)) << text;
 }
 

@@ -52,7 +52,7 @@ TEST_F(LevelUpPopupTest, ShowsWhatTheLevelUnlocksAndGives) {
 
 TEST_F(LevelUpPopupTest, TheAvatarPrizeIsShownOnce) {
   EXPECT_EQ(TextsOf(*stage.GetService<MilestoneRepository>().GetConfig("4")),
-            "5 | Unlocked | New power\nBid Boom | Now open\nAvatar items | Rewards | 1x | $430 | 3");
+            "5 | Unlocked | New power\nBid Boom | Now open\nAvatar items | Rewards | 20 | 1x | $430 | 3");
 }
 
 TEST_F(LevelUpPopupTest, PrizesDropInOneAfterTheOther) {

@@ -1,0 +1,277 @@
+#include "testing/ThriftyPlayer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <optional>
+#include <ranges>
+#include <stdexcept>
+
+#include "engine/data/Record.h"
+#include "localservices/Items.h"
+#include "localservices/TestPlayer.h"
+#include "localservices/rooms/Lots.h"
+
+using namespace LocalServices;
+using namespace std::chrono_literals;
+
+namespace Testing {
+namespace {
+
+constexpr double ShareOfGuess = 0.9;
+constexpr double SecondsBetweenMatches = 45;  // for the results, the truck and the shop
+constexpr double SecondsOfSession = 30 * 60;
+constexpr double SecondsBetweenSessions = 4 * 3600;
+constexpr double LongestWait = 3600;  // for a customer or a chest, without the coins for a match
+
+struct ShelvedStack : Stack {
+  std::string slotType;
+};
+BOOST_DESCRIBE_STRUCT(ShelvedStack, (Stack), (slotType))
+
+// What the players share. Each begins on the same morning.
+struct World {
+  World() {
+    Services.Seed(1);
+    Content.MoveTo(Now);
+  }
+  const Venue& City(const std::string& id) { return cities.try_emplace(id, Content, id).first->second; }
+
+  const DateTime Start{2026, 6, 3, 8, 0, 0, DateTimeKind::Utc};
+  DateTime Now = Start;
+  Engine::Random Random{1};
+  LocalServices::Content Content{FindContentFolder()};
+  LocalServices::Services Services{{.Now = [this] { return Now; }}};
+
+ private:
+  std::map<std::string, Venue> cities;
+};
+
+class ThriftyPlayer {
+ public:
+  explicit ThriftyPlayer(World& shared) : world(shared) {
+    me = Stored();
+    NoteProgress();
+  }
+
+  Journey PlayTo(int lastRank) {
+    while (me.currencies.rank < lastRank && !journey.IsStranded) {
+      Do("chests", [&] { OpenChests(); });
+      if (IsUnlocked("pawnshop")) Do("pawn shop", [&] { TendShop(); });
+      Do("upgrades", [&] { UpgradeCharacters(); });
+      if (const auto city = ChooseCity()) {
+        Do("matches", [&] { Play(*city); });
+        Do("truck", [&] { Unload(); });
+      } else {
+        journey.IsStranded = !Wait();
+      }
+    }
+    return journey;
+  }
+
+ private:
+  Player Stored() {
+    Player stored;
+    world.Services.Transact("a look", [&](const Transaction& all) { stored = all.Players.Get(client.Id); });
+    return stored;
+  }
+
+  void Post(const std::string& path, std::string body) {
+    client.Post(path, std::move(body));
+    if (client.Status != 200) throw std::runtime_error("The services refuse " + path);
+  }
+
+  // Notes the coins that the action brings or costs. Those of a new rank are counted apart.
+  void Do(const std::string& source, const std::function<void()>& action) {
+    const Currencies before = me.currencies;
+    action();
+    me = Stored();
+    int ofRanks = 0;
+    for (const JsonNode milestone : world.Content["milestonesV2"].Items())
+      if (const int rank = milestone["rank"].Int(); rank > before.rank && rank <= me.currencies.rank)
+        for (const JsonNode reward : milestone["rewards"].Items())
+          if (reward["rewardId"].Text() == "softCurrency") ofRanks += reward["amount"].Int();
+    journey.Coins["ranks"] += ofRanks;
+    journey.Coins[source] += me.currencies.softCurrency - before.softCurrency - ofRanks;
+    NoteProgress();
+  }
+
+  void NoteProgress() {
+    Progress progress{matches, secondsPlayed / 3600, me.currencies.softCurrency};
+    for (const auto& [id, character] : me.characters) progress.Upgrades += std::max(character.level - 1, 0);
+    journey.Ranks.resize(static_cast<std::size_t>(me.currencies.rank) + 1, progress);
+    for (const std::string& city : me.currencies.cities) unlocked.try_emplace(city, matches);
+  }
+
+  bool IsUnlocked(std::string_view feature) const {
+    for (const JsonNode milestone : world.Content["milestonesV2"].Items())
+      for (const JsonNode unlock : milestone["unlocks"].Items())
+        if (unlock.Text() == feature) return me.currencies.rank >= milestone["rank"].Int();
+    return true;
+  }
+
+  // ---- matches ----
+
+  int PriceOf(const std::string& city) {
+    return world.City(city).MinimumMoney + EntryCost(world.City(city), "softCurrency");
+  }
+  // The coins with which the player enters a city.
+  int Reserve(const std::string& city) {
+    const std::string& first = me.currencies.cities.front();
+    return city == first ? PriceOf(first) : PriceOf(city) + PriceOf(first);
+  }
+
+  std::optional<std::string> ChooseCity() {
+    for (const std::string& city : me.currencies.cities | std::views::reverse)
+      if (me.currencies.softCurrency >= Reserve(city)) return city;
+    return std::nullopt;
+  }
+
+  void Play(const std::string& city) {
+    const Venue& venue = world.City(city);
+    Match match(venue, Engine::Random(static_cast<std::uint64_t>(world.Random.Int(0, 1 << 30))), 0s);
+    const std::string id = match.Reserve(Admit(me, {.Character = me.profile.selectedCharacter}, venue, world.Now));
+    match.Join(id);
+    PlayMatch(match, id, venue, ShareOfGuess);
+    const std::vector<Result> results = match.Results();
+    const Result& own = *std::ranges::find(results, id, &Result::SessionId);
+    world.Services.Transact("a match", [&](const Transaction& all) { Settle(own, venue, all); });
+    journey.Delay.try_emplace(city, ++matches - unlocked[city]);
+    PassTime(std::chrono::duration<double>(match.Now()).count() + SecondsBetweenMatches);
+  }
+
+  void PassTime(double seconds) {
+    const bool endsSession = std::fmod(secondsPlayed, SecondsOfSession) + seconds >= SecondsOfSession;
+    secondsPlayed += seconds;
+    world.Now = world.Now + TimeSpan::FromSeconds(seconds + (endsSession ? SecondsBetweenSessions : 0));
+    if (endsSession) client.Renew();
+  }
+
+  // ---- things ----
+
+  // The most valuable stacks, as many as there are places for.
+  std::vector<Stack> BestStacks(int places, TakeFrom source) const {
+    std::multimap<int, Stack, std::greater<>> byValue;
+    for (const StoredItem& item : me.storage) {
+      const int size = StackSizeOf(item.itemId, world.Content);
+      int left = source == TakeFrom::Truck ? item.haulQuantity : item.quantity - item.haulQuantity;
+      for (; left > 0; left -= size) {
+        const Stack stack{item.itemId, std::min(left, size), item.state};
+        byValue.emplace(ValueOf(stack, world.Content), stack);
+      }
+    }
+    std::vector<Stack> best;
+    std::ranges::copy(byValue | std::views::values | std::views::take(places), std::back_inserter(best));
+    return best;
+  }
+
+  // Before the pawn shop opens, a player who needs coins sells everything from the truck.
+  void Unload() {
+    const bool sellsAll = !IsUnlocked("pawnshop") && !ChooseCity();
+    const int slots = sellsAll ? 0 : world.Content["haul"]["slotsAmount"].Int();
+    Post("/haul/move-and-sell-excess-v2", JsonObject("items", BestStacks(slots, TakeFrom::Truck), "ads", false));
+  }
+
+  void TendShop() {
+    while (ServeCustomers()) {
+    }
+    std::vector<ShelvedStack> stacks;
+    const int shelves = me.currencies.storageSlots - static_cast<int>(me.pawned.size());
+    for (const Stack& stack : BestStacks(shelves, TakeFrom::Storage)) stacks.push_back({stack, "permanent"});
+    if (!stacks.empty()) Post("/pawn/multiple-v2", ToJson(stacks));
+  }
+
+  // Returns whether anybody stood at the counter.
+  bool ServeCustomers() {
+    me = Stored();
+    const JsonDocument shop = client.Get("/pawnshop");
+    const JsonNode queue = shop["pawnShop"]["currentQueueCustomers"];
+    for (const JsonNode id : queue.Items()) Haggle(*std::ranges::find(me.pawned, id.Text(), &PawnedStack::id));
+    if (queue.Size() > 0) Post("/pawn/actions/claim-all", "{}");
+    return queue.Size() > 0;
+  }
+
+  // The wheel is worth its energy when the customer offers less than the value.
+  void Haggle(const PawnedStack& stack) {
+    const int energy = world.Content["pawnShop"]["negotiationOvertaxRouletteEnergy"].Int();
+    const int value = ValueOf(Stack{stack.itemId, stack.quantity, stack.state}, world.Content);
+    if (stack.offer >= value || me.currencies.energy < energy) return;
+    Post("/pawnshop/" + stack.id + "/actions/renewOffer", "{}");
+    me.currencies.energy -= energy;
+  }
+
+  // ---- chests and characters ----
+
+  void OpenChests() {
+    for (const auto& [chest, count] : me.chests)
+      for (int i = 0; i < count; ++i) Post("/gacha/" + chest + "/actions/open", "{}");
+    bool isBusy = false;
+    for (const TimedChest& chest : me.chestSlots) {
+      const std::string path = "/gacha-timer/" + chest.id + "/actions/";
+      if (chest.state == "OPENING" && chest.expiration <= world.Now)
+        Post(path + "open", R"({"paying":false})");
+      else if (!std::exchange(isBusy, true) && chest.state == "LOCKED")
+        Post(path + "unlock", "{}");
+    }
+  }
+
+  void UpgradeCharacters() {
+    for (const auto& [id, character] : me.characters) {
+      const JsonNode levels = Find(world.Content["characters"], id)["levelProgression"];
+      const JsonNode next = levels[static_cast<std::size_t>(character.level)];
+      const int coins = next["softCurrency"].Int();
+      if (!next || character.tokens < next["tokens"].Int()) continue;
+      if (me.currencies.softCurrency - coins < Reserve(me.currencies.cities.back())) continue;
+      Post("/characters/" + id + "/actions/level-up", "{}");
+      me.currencies.softCurrency -= coins;
+    }
+  }
+
+  // ---- without coins ----
+
+  // Lets time pass until the next customer comes or a chest opens. Returns false when that takes too long.
+  bool Wait() {
+    const DateTime latest = world.Now + TimeSpan::FromSeconds(LongestWait);
+    DateTime next = DateTime::Maximum();
+    const auto consider = [&](DateTime time) {
+      if (time > world.Now) next = std::min(next, time);
+    };
+    for (const PawnedStack& stack : me.pawned) consider(stack.ends);
+    for (const TimedChest& chest : me.chestSlots) consider(chest.expiration);
+    if (next > latest) return false;
+    world.Now = next;
+    client.Renew();
+    return true;
+  }
+
+  World& world;
+  TestPlayer client{world.Services};
+  Player me;
+  int matches = 0;
+  double secondsPlayed = 0;
+  std::map<std::string, int> unlocked;  // by city: after how many matches
+  Journey journey;
+};
+
+}  // namespace
+
+void PlayMatch(Match& match, const std::string& sessionId, const Venue& venue, double share) {
+  while (!match.AwaitsSettlement()) {
+    if (match.Advance(match.Now() + 1s) || match.IsWaiting()) continue;
+    match.Ready(sessionId);
+    const LotState& lot = match.CurrentLot();
+    if (lot.status == "PLAY" && lot.nextBidValue <= share * FairGuess(lot, venue)) match.Bid(sessionId);
+  }
+}
+
+std::vector<Journey> PlayThriftily(int players, int lastRank) {
+  World world;
+  std::vector<Journey> journeys;
+  while (std::ssize(journeys) < players) {
+    world.Now = world.Start;
+    journeys.push_back(ThriftyPlayer(world).PlayTo(lastRank));
+  }
+  return journeys;
+}
+
+}  // namespace Testing
