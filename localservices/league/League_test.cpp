@@ -13,7 +13,10 @@ namespace {
 // A player of the league's rank, from a Monday on.
 class LeagueTest : public testing::Test {
  protected:
-  LeagueTest() { SetRank(5); }
+  LeagueTest() {
+    services.Seed(1);  // for the rivals
+    SetRank(5);
+  }
 
   void SetRank(int rank) {
     Change([=](Player& player) { player.currencies.rank = rank; });
