@@ -86,14 +86,7 @@ class MatchJourney : public testing::Test {
     stage.PassUntil(noteAndTest, 120, where);
     if (HasFailure()) throw std::runtime_error(fmt::format("The journey ends here, with {}", Screens()));
   }
-  bool CanTap(std::string_view button) const {
-    const Widget* widget = stage.Find(button);
-    if (!widget || !widget->IsInteractable()) return false;
-    for (const Object* above = &widget->GetObject(); above; above = above->Parent())
-      if (above->Motion.Opacity <= 0) return false;
-    const Vector2 middle = widget->ScreenBounds().Center();
-    return System<Display>().Bounds().Contains(middle) && TopmostAt(middle) == widget;
-  }
+  bool CanTap(std::string_view button) const { return stage.CanTap(button); }
   void TapWhenReady(std::string_view button, std::source_location where = std::source_location::current()) {
     PassUntil([&] { return CanTap(button); }, where);
     Pass(0.5);  // until it stands still

@@ -147,18 +147,14 @@ Widget* Stage::Find(std::string_view widget) const {
   return found;
 }
 
-std::optional<Vector2> Stage::FindTapPoint(std::string_view name, const std::source_location& where) const {
+std::expected<Vector2, std::string> Stage::FindTapPoint(std::string_view name) const {
   const Widget* widget = Find(name);
-  if (!widget) {
-    Fail(where, fmt::format("There is no \"{}\" on the screen.\n{}", name, DescribeScreen()));
-    return {};
-  }
+  if (!widget) return std::unexpected(fmt::format("There is no \"{}\" on the screen.", name));
   ScrollTo(*widget);
   const Vector2 point = widget->ScreenBounds().Center();
-  const std::string obstacle = WhyUntappable(name, *widget, point);
-  if (obstacle.empty()) return point;
-  Fail(where, obstacle + "\n" + DescribeScreen());
-  return {};
+  std::string obstacle = WhyUntappable(name, *widget, point);
+  if (!obstacle.empty()) return std::unexpected(std::move(obstacle));
+  return point;
 }
 
 std::string Stage::WhyUntappable(std::string_view name, const Widget& widget, Vector2 point) const {
@@ -197,7 +193,9 @@ void Stage::ThrowMissing(std::string_view kind, std::string_view widget, const s
 void Stage::Tap(std::string_view widget, std::source_location where) { Hold(widget, 1.0 / 60, where); }
 
 void Stage::Hold(std::string_view widget, double seconds, std::source_location where) {
-  if (const auto point = FindTapPoint(widget, where)) HoldAt(*point, seconds);
+  const auto point = FindTapPoint(widget);
+  if (!point) return Fail(where, point.error() + "\n" + DescribeScreen());
+  HoldAt(*point, seconds);
 }
 
 void Stage::TapAt(Vector2 point, std::source_location where) {
@@ -215,8 +213,8 @@ void Stage::HoldAt(Vector2 point, double seconds) {
 }
 
 void Stage::Drag(std::string_view widget, Vector2 by, std::source_location where) {
-  const auto point = FindTapPoint(widget, where);
-  if (!point) return;
+  const auto point = FindTapPoint(widget);
+  if (!point) return Fail(where, point.error() + "\n" + DescribeScreen());
   auto& input = System<Input>();
   input.PointerDown(*point);
   constexpr int steps = 10;
@@ -252,7 +250,7 @@ void Stage::ResizeScreen(int width, int height) {
 }
 
 void Stage::Frame(double seconds) {
-  runtime->Frame(seconds);
+  RunFrame(seconds);
   CheckTextsFit();
   if (pictures) pictures->SaveNewScenes(*this);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <expected>
 #include <filesystem>
 #include <functional>
 #include <optional>
@@ -57,6 +58,7 @@ class Stage {
   // is used. The stage scrolls it into view. A tap on a widget that is hidden, covered or not interactable fails the
   // test, with the reason and a list of what is on the screen.
   void Tap(std::string_view widget, std::source_location where = std::source_location::current());
+  bool CanTap(std::string_view widget) const { return FindTapPoint(widget).has_value(); }  // scrolls as well
   void Hold(std::string_view widget, double seconds, std::source_location where = std::source_location::current());
   void Drag(std::string_view widget, Engine::Vector2 by, std::source_location where = std::source_location::current());
   void Type(std::string_view textInput, std::string_view text,
@@ -114,6 +116,8 @@ class Stage {
  protected:
   // Called after Restart and Kill, when the engine is running again.
   virtual void Launch() {}
+  // Every frame of the game. A benchmark measures it here.
+  virtual void RunFrame(double seconds) { runtime->Frame(seconds); }
   // Keeps a subscription until the game has been destroyed; a kill cancels it before that.
   void Observe(Engine::Subscription subscription) { observers.push_back(std::move(subscription)); }
   // Destroys the game. A derived stage calls this in its destructor, while its members still exist.
@@ -126,8 +130,8 @@ class Stage {
   void CheckTextsFit() const;
   void HoldAt(Engine::Vector2 point, double seconds);
   void OnConsoleMessage(const Engine::ConsoleMessage& message);
-  // The point at which a finger would touch the widget. Fails the test and returns nothing if there is none.
-  std::optional<Engine::Vector2> FindTapPoint(std::string_view widget, const std::source_location& where) const;
+  // The point at which a finger would touch the widget, or why it couldn't.
+  std::expected<Engine::Vector2, std::string> FindTapPoint(std::string_view widget) const;
   std::string WhyUntappable(std::string_view name, const Engine::Widget& widget, Engine::Vector2 point) const;
   std::string DescribeScreen() const;
   [[noreturn]] void ThrowMissing(std::string_view kind, std::string_view widget,
