@@ -15,7 +15,7 @@ class DrawList {
  public:
   // Copies a part of a texture. Without a texture it fills its bounds with the tint.
   struct Sprite {
-    SDL_Texture* texture = nullptr;
+    const Texture* texture = nullptr;
     SDL_Rect part{};
     SDL_FRect bounds{};
     double angle = 0;  // clockwise

@@ -14,27 +14,6 @@ bool NeedsTarget(const DrawList::Command& command) {
 
 SDL_BlendMode BlendMode(bool isBlended) { return isBlended ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_NONE; }
 
-// Along one axis: drops the pixels of the texture that land outside the mask.
-void Crop(int& first, int& count, float& start, float& length, int maskStart, int maskLength) {
-  const float stretch = length / float(count);
-  if (!(stretch > 0)) return;
-  const int from = std::clamp(int((float(maskStart) - start) / stretch) - 1, 0, count);
-  const int to = std::clamp(int((float(maskStart + maskLength) - start) / stretch) + 2, from, count);
-  first += from;
-  count = to - from;
-  start += std::round(float(from) * stretch);
-  length = std::round(float(to) * stretch) - std::round(float(from) * stretch);
-}
-
-// A software renderer stretches the whole picture before it clips, however little of it is visible.
-DrawList::Sprite Cropped(DrawList::Sprite sprite) {
-  auto& [texture, part, bounds, angle, isMirrored, isBlended, tint, mask] = sprite;
-  if (!texture || angle != 0 || isMirrored) return sprite;
-  Crop(part.x, part.w, bounds.x, bounds.w, mask.x, mask.w);
-  Crop(part.y, part.h, bounds.y, bounds.h, mask.y, mask.h);
-  return sprite;
-}
-
 }  // namespace
 
 void FramePainter::Paint(const DrawList& frame) {
@@ -56,7 +35,8 @@ void FramePainter::Paint(Commands commands, size_t depth, float opacity) {
       PaintFade(*fade, commands.subspan(i + 1, fade->count), depth, opacity * float(fade->opacity) / 255);
       i += fade->count;
     } else {
-      PaintSprite(Cropped(std::get<DrawList::Sprite>(commands[i])), opacity);
+      const auto& sprite = std::get<DrawList::Sprite>(commands[i]);
+      PaintSprite(sprite, sprite.texture ? sprite.texture->handle.get() : nullptr, opacity);
     }
   }
 }
@@ -70,8 +50,8 @@ void FramePainter::PaintFade(const DrawList::Fade& fade, Commands content, size_
   CopyTarget(layer, behind, fade.area, opacity);
 }
 
-void FramePainter::PaintSprite(const DrawList::Sprite& sprite, float opacity) {
-  const auto& [texture, part, bounds, angle, isMirrored, isBlended, tint, mask] = sprite;
+void FramePainter::PaintSprite(const DrawList::Sprite& sprite, SDL_Texture* texture, float opacity) {
+  const auto& [picture, part, bounds, angle, isMirrored, isBlended, tint, mask] = sprite;
   if (SDL_RectEmpty(&mask)) return;
   const auto alpha = Uint8(std::lround(float(tint.a) * opacity));
   const SDL_BlendMode mode = BlendMode(isBlended || alpha < 255);
@@ -92,7 +72,7 @@ void FramePainter::PaintSprite(const DrawList::Sprite& sprite, float opacity) {
 void FramePainter::CopyTarget(SDL_Texture* from, SDL_Texture* to, const SDL_Rect& area, float opacity) {
   SDL_SetRenderTarget(renderer, to);
   const SDL_FRect bounds{float(area.x), float(area.y), float(area.w), float(area.h)};
-  PaintSprite({.texture = from, .part = area, .bounds = bounds, .tint = {255, 255, 255, 255}, .mask = area}, opacity);
+  PaintSprite({.part = area, .bounds = bounds, .tint = {255, 255, 255, 255}, .mask = area}, from, opacity);
 }
 
 SDL_Texture* FramePainter::TargetAt(size_t depth) {

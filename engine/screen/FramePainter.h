@@ -8,11 +8,11 @@
 
 namespace Engine {
 
-// Paints a DrawList with an SDL renderer, accelerated or not.
+// Paints a DrawList with an accelerated renderer.
 //
 // A group that fades is painted at full opacity onto a copy of what lies behind it, and that copy is blended over the
-// original. The usual way, a transparent layer, needs premultiplied alpha, which SDL's software renderer lacks. A
-// window's pixels can't be copied, so a frame with such a group is painted into a render target first.
+// original. The usual way, a transparent layer, needs premultiplied alpha. A window's pixels can't be copied, so a
+// frame with such a group is painted into a render target first.
 class FramePainter {
  public:
   explicit FramePainter(SDL_Renderer* target) : renderer(target) {}
@@ -26,7 +26,7 @@ class FramePainter {
   // Paints into the current render target, which is the one of this depth if the frame uses targets.
   void Paint(Commands commands, size_t depth, float opacity);
   void PaintFade(const DrawList::Fade& fade, Commands content, size_t depth, float opacity);
-  void PaintSprite(const DrawList::Sprite& sprite, float opacity);
+  void PaintSprite(const DrawList::Sprite& sprite, SDL_Texture* texture, float opacity);
   void CopyTarget(SDL_Texture* from, SDL_Texture* to, const SDL_Rect& area, float opacity);
   SDL_Texture* TargetAt(size_t depth);  // null if the renderer can't create it
 

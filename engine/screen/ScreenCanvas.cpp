@@ -26,7 +26,9 @@ SDL_Color ToBytes(Color color) { return {ToByte(color.r), ToByte(color.g), ToByt
 
 }  // namespace
 
-ScreenCanvas::ScreenCanvas(SDL_Renderer* target) : textures(target), painter(target) {}
+ScreenCanvas::ScreenCanvas(SDL_Renderer* target) : textures(target), painter(target) {
+  if (IsSoftware(target)) softwarePainter.emplace(target);
+}
 
 void ScreenCanvas::BeginFrame(Vector2 windowPixels, Vector2 screenSize) {
   wasResized |= std::exchange(window, windowPixels) != windowPixels;
@@ -50,6 +52,8 @@ bool ScreenCanvas::EndFrame() {
   if (pictures.size() > 256) std::erase_if(pictures, [](auto& known) { return known.second.picture.expired(); });
   return isNew;
 }
+
+void ScreenCanvas::Paint() { softwarePainter ? softwarePainter->Paint(drawList) : painter.Paint(drawList); }
 
 void ScreenCanvas::ReleaseTextures() {
   textures.Clear();
@@ -100,7 +104,7 @@ void ScreenCanvas::AddSprite(const Texture& texture, Vector2 at, Color tint, con
   const SDL_Rect whole{0, 0, texture.width, texture.height};
   const SDL_Rect from = part ? *part : whole;
   const float pixelsPerUnit = PixelsPerUnit(), opacity = std::clamp(tint.a, 0.0f, 1.0f);
-  if (!texture.handle || opacity <= 0.002f || from.w <= 0 || from.h <= 0) return;
+  if (texture.IsEmpty() || opacity <= 0.002f || from.w <= 0 || from.h <= 0) return;
 
   const Vector2 middle = ToPixels(group.Apply({at.x + (float(from.x) + float(from.w) / 2) / pixelsPerUnit,
                                                at.y - (float(from.y) + float(from.h) / 2) / pixelsPerUnit}));
@@ -108,7 +112,7 @@ void ScreenCanvas::AddSprite(const Texture& texture, Vector2 at, Color tint, con
   const float height = float(from.h) * Length(group.up) * scale / pixelsPerUnit;
   const bool isUpright = group.IsUpright();
 
-  DrawList::Sprite sprite{.texture = texture.handle.get(),
+  DrawList::Sprite sprite{.texture = &texture,
                           .part = from,
                           .bounds = {middle.x - width / 2, middle.y - height / 2, width, height},
                           .isBlended = !texture.isOpaque || !isUpright,
@@ -229,8 +233,8 @@ void ScreenCanvas::DrawQuad(const std::array<Vector2, 4>& corners, Vector2 drawn
     const Vector2 shown{Length(pixels[1] - pixels[0]), Length(pixels[3] - pixels[0])};
     return Warp(quadSources.Get(*style.picture, id, drawnSize * scale, shown), pixels, area.w, area.h);
   });
-  if (!texture.handle) return;
-  drawList.Add({.texture = texture.handle.get(),
+  if (texture.IsEmpty()) return;
+  drawList.Add({.texture = &texture,
                 .part = {0, 0, area.w, area.h},
                 .bounds = {float(area.x), float(area.y), float(area.w), float(area.h)},
                 .isBlended = true,

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
 #include "engine/screen/DrawList.h"
 #include "engine/screen/FramePainter.h"
 #include "engine/screen/QuadSources.h"
+#include "engine/screen/SoftwarePainter.h"
 #include "engine/screen/Texts.h"
 #include "engine/screen/Textures.h"
 #include "engine/ui/Canvas.h"
@@ -23,7 +25,7 @@ class ScreenCanvas final : public Canvas {
   // Paints the frame. Returns false, and paints nothing, if it equals the last one.
   bool EndFrame();
   // Paints the frame whether or not it has changed.
-  void Paint() { painter.Paint(drawList); }
+  void Paint();
   void Invalidate() { drawList.Invalidate(); }
   void ReleaseTextures();
 
@@ -73,6 +75,7 @@ class ScreenCanvas final : public Canvas {
   QuadSources quadSources;
   DrawList drawList;
   FramePainter painter;
+  std::optional<SoftwarePainter> softwarePainter;          // in its place, where there is no graphics card
   std::unordered_map<const Picture*, PictureId> pictures;  // cache keys of the pictures that have pixels
   std::uint64_t lastId = 0;
 

@@ -25,23 +25,33 @@ StyleHash& StyleHash::Add(std::string_view text) {
   return *this;
 }
 
+bool IsSoftware(SDL_Renderer* renderer) {
+  SDL_RendererInfo info{};
+  return SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
+}
+
 Texture& Textures::Add(std::uint64_t hash, const Pixels& pixels) {
-  // The format that software renderers copy fastest.
+  Texture texture{.width = pixels.width, .height = pixels.height, .isOpaque = pixels.IsOpaque()};
+  if (isSoftware)
+    texture.raster = Raster(pixels);
+  else
+    texture.handle = Upload(pixels);
+  bytes += SizeOf(texture);
+  return textures.emplace(hash, std::move(texture)).first->second;
+}
+
+TexturePtr Textures::Upload(const Pixels& pixels) const {
   const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> source(
       SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(pixels.rgba.data()), pixels.width, pixels.height, 32,
                                          pixels.width * 4, SDL_PIXELFORMAT_RGBA32),
       &SDL_FreeSurface);
-  const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> converted(
-      source ? SDL_ConvertSurfaceFormat(source.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr, &SDL_FreeSurface);
-  Texture texture{.width = pixels.width, .height = pixels.height, .isOpaque = pixels.IsOpaque()};
-  if (converted) texture.handle.reset(SDL_CreateTextureFromSurface(renderer, converted.get()));
-  if (texture.handle)
-    SDL_SetTextureScaleMode(texture.handle.get(), SDL_ScaleModeLinear);
+  TexturePtr handle(source ? SDL_CreateTextureFromSurface(renderer, source.get()) : nullptr);
+  if (handle)
+    SDL_SetTextureScaleMode(handle.get(), SDL_ScaleModeLinear);
   else
     LogError(
         fmt::format("A picture of {} x {} pixels can't be shown: {}", pixels.width, pixels.height, SDL_GetError()));
-  bytes += SizeOf(texture);
-  return textures.emplace(hash, std::move(texture)).first->second;
+  return handle;
 }
 
 void Textures::EvictUnused() {

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/drawing/Pixels.h"
+#include "engine/drawing/Raster.h"
 
 namespace Engine {
 
@@ -41,17 +42,23 @@ struct TextureDeleter {
 };
 using TexturePtr = std::unique_ptr<SDL_Texture, TextureDeleter>;
 
+// Whether the renderer has no graphics card, so that the processor paints faster by itself: see SoftwarePainter.
+bool IsSoftware(SDL_Renderer* renderer);
+
 struct Texture {
-  TexturePtr handle;  // null if SDL couldn't create it; the error was logged
+  TexturePtr handle;  // for an accelerated renderer; null if SDL couldn't create it, and the error was logged
+  Raster raster;      // for a software renderer
   int width = 0, height = 0;
   bool isOpaque = false;
   unsigned lastUsed = 0;
+
+  bool IsEmpty() const { return !handle && raster.Width() == 0; }
 };
 
 // The texture cache. Above maxBytes it evicts the least recently used textures.
 class Textures {
  public:
-  explicit Textures(SDL_Renderer* renderer) : renderer(renderer) {}
+  explicit Textures(SDL_Renderer* target) : renderer(target), isSoftware(IsSoftware(target)) {}
 
   const Texture& Get(const StyleHash& hash, std::invocable auto draw) {
     const auto found = textures.find(hash.Value());
@@ -75,9 +82,11 @@ class Textures {
 
  private:
   Texture& Add(std::uint64_t hash, const Pixels& pixels);
+  TexturePtr Upload(const Pixels& pixels) const;
   void EvictTransients();
 
   SDL_Renderer* renderer;
+  bool isSoftware;
   std::unordered_map<std::uint64_t, Texture> textures;
   std::vector<std::uint64_t> transients;  // keys of `textures`
   size_t bytes = 0;
