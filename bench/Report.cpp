@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 #include <malloc.h>
 #include <new>
+#include <set>
 
 namespace {
 
@@ -51,6 +52,21 @@ void Report::PrintTime(std::string_view name, double target, double ours) {
 void Report::Wait(std::string_view name, double target, double seconds) {
   if (!IsWanted(name)) return;
   fmt::print("{:<54} {:>9.2f} s    target {:.0f} s{}\n", name, seconds, target, seconds > target ? "   MISSED" : "");
+}
+
+void Report::Frames(std::string_view name, double targetOf99, double targetOfAll, std::vector<Frame> frames) {
+  if (!IsWanted(name) || frames.empty()) return;
+  std::ranges::sort(frames, std::greater(), &Frame::Milliseconds);
+  const double most = frames[frames.size() / 100].Milliseconds;
+  fmt::print("{:<54} {:>9.2f} ms   target {:.0f} ms for 99 of 100{}\n", name, most, targetOf99,
+             most > targetOf99 ? "   MISSED" : "");
+  std::set<std::string> scenes;
+  for (const auto& [milliseconds, scene] : frames) {
+    if (scenes.size() == 5) break;
+    if (!scenes.insert(scene).second) continue;
+    fmt::print("  {:<52} {:>9.2f} ms   target {:.0f} ms{}\n", "slowest in " + scene, milliseconds, targetOfAll,
+               milliseconds > targetOfAll ? "   MISSED" : "");
+  }
 }
 
 void Report::PrintAllocations(std::string_view name, std::size_t count) {

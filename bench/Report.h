@@ -6,6 +6,7 @@
 #include <limits>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // Runs benchmarks and prints their results. A comparison times our code against a bare baseline for the same work, in
 // the same run, because absolute times say more about the machine than about the code.
@@ -45,6 +46,13 @@ class Report {
 
   // Reports intended waits, on the game's clock: animations, pauses, the minimum time that a screen is shown.
   void Wait(std::string_view name, double targetSeconds, double seconds);
+
+  struct Frame {
+    double Milliseconds = 0;
+    std::string Scene;
+  };
+  // Prints how long 99 of 100 frames take at most, and the slowest ones of different scenes.
+  void Frames(std::string_view name, double targetOf99, double targetOfAll, std::vector<Frame> frames);
 
   template <class Ours>
   void AllocatesNothing(std::string_view name, Ours ours) {

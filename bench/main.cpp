@@ -7,6 +7,7 @@ void MeasureConfiguration(Report& report);
 void MeasureData(Report& report);
 void MeasureEconomy(Report& report);
 void MeasureEvents(Report& report);
+void MeasureFirstWeek(Report& report);
 void MeasureFrame(Report& report);
 void MeasureLeague(Report& report);
 void MeasureLots(Report& report);
@@ -32,6 +33,7 @@ int main(int count, char** arguments) {
   MeasureData(report);
   MeasureEconomy(report);
   MeasureEvents(report);
+  MeasureFirstWeek(report);
   MeasureFrame(report);
   MeasureLeague(report);
   MeasureLots(report);

@@ -1,0 +1,60 @@
+#include "testing/FirstWeek.h"
+
+#include <ctime>
+#include <optional>
+
+#include "bench/Report.h"
+#include "engine/screen/Screen.h"
+#include "engine/ui/WidgetTree.h"
+
+using namespace Engine;
+
+namespace {
+
+// The processor time of this thread in milliseconds, so that other load on the machine counts little.
+double Now() {
+  std::timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+// What lies on top. The debug panel's handle and the objects that outlive the scenes are always there.
+std::string TopScene() {
+  std::string top;
+  for (const auto& root : System<Scenes>().Roots())
+    if (root->Name != "Kept" && root->Name != "QAHandle") top = root->Name;
+  return top;
+}
+
+// Draws each frame at 540 x 960, and times it together with the game's logic. That includes the local server's work,
+// which the real game does on another thread.
+class TimedStage final : public Testing::GameStage {
+ public:
+  TimedStage() : GameStage(Testing::StartAt::FirstFrame) { WaitingFrame = 0.1; }
+
+  std::vector<Report::Frame> Frames;
+
+ private:
+  void RunFrame(double seconds) override {
+    if (System<Clock>().FrameCount() == 0) {  // the game has started, perhaps again
+      screen.reset();
+      screen.emplace(ScreenSettings{.HasWindow = false});
+    }
+    const double start = Now();
+    GameStage::RunFrame(seconds);
+    screen->Draw(DrawScenes);
+    Frames.push_back({Now() - start, TopScene()});
+  }
+
+  std::optional<Screen> screen;
+};
+
+}  // namespace
+
+void MeasureFirstWeek(Report& report) {
+  constexpr std::string_view name = "frames of a new player's first week";
+  if (!report.IsWanted(name)) return;
+  TimedStage stage;
+  Testing::FirstWeek(stage).Play();
+  report.Frames(name, 8, 50, std::move(stage.Frames));
+}
