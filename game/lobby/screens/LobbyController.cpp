@@ -103,6 +103,7 @@ void LobbyController::ConnectButton(const SubScreen& screen) {
 }
 
 Task<Ref<Object>> LobbyController::OpenSubScreen(std::string sceneName, Scenes::BeforeBuild beforeBuild) {
+  const Subscription opening = KvBackKeyManager::Instance().LockBackKey(*this);  // it would ask whether to quit
   const auto screen = std::ranges::find(subScreens, sceneName, &SubScreen::Scene);
   if (screen != subScreens.end() && screen->OpenedBefore)
     co_await sceneFlowController->LoadSceneAsync(screen->OpenedBefore());

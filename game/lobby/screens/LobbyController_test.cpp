@@ -195,6 +195,17 @@ TEST_F(LobbyNavigation, TheBackKeyLeavesASubScreenAndThenAsksBeforeQuitting) {
   EXPECT_TRUE(System<PlatformInfo>().WantsToQuit);
 }
 
+TEST_F(LobbyNavigation, TheBackKeyAsksNothingWhileASubScreenOpens) {
+  for (int frames = 0; frames < 5; ++frames) {
+    SCOPED_TRACE(frames);
+    stage.Tap("LeftTab");
+    stage.Pass(frames / 60.0);
+    PressBack();
+    EXPECT_FALSE(IsOpen(SceneNameConstants::LeaveGamePopup));
+    Tap("Home");
+  }
+}
+
 TEST_F(LobbyTest, ItsOwnSubScreensSendTheirSignalsAndAnalytics) {
   OpenLobby();
   auto& dispatcher = stage.GetService<SignalDispatcher>();
