@@ -55,11 +55,15 @@ void MilestoneAnimationTriggerUI::Refresh() {
 Task<> MilestoneAnimationTriggerUI::Play(std::optional<TrophyGain> sale) {
   ++sequences;
   const Subscription playing = co_await turn;
+  // A sale plays it over the pawn shop, which covers the bars.
+  const auto lift = [this](Layer layer) { ForEachBar([layer](auto& bar) { bar.LiftedTo = layer; }); };
+  lift(Layer::Panel);
   try {
     co_await AnimateTrophiesToHud(sale ? *sale : co_await Model().GetPendingGain());
   } catch (const std::exception& error) {
     KvDebug::LogError(std::string("[MilestoneAnimationTriggerUI] The trophy sequence failed: ") + error.what());
   }
+  lift(Layer::Screen);
   // While another sequence waits, the balances hold trophies that the bar must not show yet.
   if (--sequences == 0) ForEachBar([](auto& bar) { bar.Init(); });
 }
