@@ -19,6 +19,7 @@ namespace Gavelon {
 namespace {
 
 constexpr int boxCount = 4;
+constexpr int readableCards = 3;    // at a time; a player who skips would pile up more
 constexpr double verdictDelay = 2;  // about when the profit counter's digits have stopped
 
 std::string BoxName(int number) { return Format("box{0:00}", number); }
@@ -94,6 +95,8 @@ void CollectUI::ShowCard(const OnCollectItemSignal& signal) {
   ItemCollectUi& card = *Instantiate(ItemCollectCard, &*cards).Get<ItemCollectUi>();
   card.ConfigItem(*item);
   card.Play({signal.ScreenPosition.x, signal.ScreenPosition.y}, runningTotal);
+  const int covered = card.GetObject().SiblingIndex() - readableCards;
+  if (covered >= 0) cards->Children()[covered]->Get<ItemCollectUi>()->MakeWay();
 }
 
 void CollectUI::AddJunk(int price) {

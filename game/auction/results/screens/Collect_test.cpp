@@ -221,6 +221,10 @@ TEST_F(CollectTest, FortyThingsAndUnknownOnesCanBeCollectedToTheEnd) {
   stage.ExpectLog("Missing Box Config! hatbox");
   WinTheOnlyLot();
   stage.Tap("Skip");
+  stage.Pass(3);
+  int readable = 0;
+  for (const auto& card : System<Scenes>().FindAll<ItemCollectUi>()) readable += card->GetObject().Scale.x > 0.8f;
+  EXPECT_LE(readable, 5) << "the cards don't pile up";
   PassCoarselyUntil([] { return IsOpen("ResultsScene"); });
   EXPECT_EQ(items.size(), 39);
 }

@@ -143,7 +143,8 @@ void ItemCollectUi::SetRarity(const std::string& rarity) {
 Task<> ItemCollectUi::Play(Vector2 at, Ref<Widget> total) {
   const float margin = cardSize.x / 2 * GetObject().Scale.x + Theme::Gap;
   GetObject().GetWidget()->SetScreenPosition({std::clamp(at.x, margin, Display::Width - margin), at.y});
-  co_await Seconds(readingTime);
+  const double shownAt = System<Clock>().GameTime();
+  co_await Until([this, shownAt] { return System<Clock>().GameTime() >= shownAt + readingTime; });
   FlyTo(total->ScreenPosition());
   co_await Seconds(Lifetime - readingTime);
   GetObject().Destroy();

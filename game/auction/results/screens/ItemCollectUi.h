@@ -27,6 +27,8 @@ class ItemCollectUi final : public Component {
   // Pops up at a point of the screen, moved inside its edges, and flies to `total` when the player has had time to
   // read it. The card destroys itself.
   Task<> Play(Vector2 at, Ref<Widget> total);
+  // Makes room for newer cards: it flies at once.
+  void MakeWay() { readingTime = 0; }
 
  private:
   void InitStarsAnimator(ItemQualityState quality);
