@@ -134,6 +134,7 @@ TEST_F(DirectSale, ShowsTheHigherSumAndPaysIt) {
   EXPECT_EQ(Coins(), 1788);
   EXPECT_EQ(earned, 1788);
   EXPECT_FALSE(stage.Find("DirectSale")->IsInteractable());
+  EXPECT_TRUE(stage.Has("or more kinds of items"));
   stage.PassUntilShown("$ 1788");
   EXPECT_EQ(stage.StoredPlayer().storage.at(0).quantity, 6);
   EXPECT_EQ(Rows(), 0u);

@@ -18,11 +18,14 @@ void PawnDirectSaleButtonUI::Started() {
   UpdateButton();
 }
 
-// It counts the entries of the stock, not their pieces.
+// It counts the entries of the stock, not their pieces. Who has paid already may sell with fewer.
 Task<> PawnDirectSaleButtonUI::UpdateButton() {
   const auto stock = co_await GameServices::GetService<IPawnShopController>().InventoryModel().GetInventoryItems();
-  button->Interactable =
-      std::ssize(stock) >= GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleMinAmount;
+  const int needed = GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleMinAmount;
+  const bool isOpen = std::ssize(stock) >= needed || GameServices::GetService<DirectSaleModel>().HasPaid();
+  button->Interactable = isOpen;
+  picture->GetObject().SetActive(isOpen);
+  condition->GetObject().SetActive(!isOpen);
 }
 
 void PawnDirectSaleButtonUI::SetDisabled(DateTime endTime) {
@@ -43,8 +46,13 @@ void PawnDirectSaleButtonUI::StopTimer() {
 PawnDirectSaleButtonUI& AddDirectSaleButton(WidgetParent row) {
   Button& button =
       AddTallButton(row, "DirectSale", Localized("PawnShopDirectSaleTitle"), ButtonKind::Secondary).Sized(0, 226);
-  AddButtonPicture(button, "DirectSale/sign");
   auto& sale = button.GetObject().Add<PawnDirectSaleButtonUI>();
+  sale.picture = AddButtonPicture(button, "DirectSale/sign");
+  const int needed = GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleMinAmount;
+  sale.condition =
+      AddText(button, "Condition", Localized("PawnShopDirectSaleCondition", needed), Theme::Small, Theme::Cream)
+          .Across(Anchor::Top, 120, Theme::Tight, -Theme::Tight);
+  sale.condition->GetObject().SetActive(false);
   sale.button = button;
   sale.countdown = button.GetObject().Add<CountdownLabel>();
   sale.countdown->text = AddOutlinedText(button, "TimeLeft", "", Theme::Small).Across(Anchor::Top, 56, Theme::Tight);

@@ -12,6 +12,8 @@ namespace Gavelon {
 class PawnDirectSaleButtonUI final : public Component {
  public:
   Ref<Button> button;
+  Ref<Widget> picture;
+  Ref<Widget> condition;  // in its place while the stock is too small
   Ref<CountdownLabel> countdown;
   Event<> OnClick;
 
