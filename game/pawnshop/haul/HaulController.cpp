@@ -9,12 +9,14 @@
 #include "framework/core/signals/GameServices.h"
 #include "game/auction/match/RarityCounts.h"
 #include "game/core/api/GameApiClient.h"
+#include "game/core/constants/AdLocationConstants.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/ItemConfig.h"
 #include "game/pawnshop/haul/HaulRules.h"
 #include "game/pawnshop/stock/Stacks.h"
+#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 namespace {
@@ -88,11 +90,26 @@ Task<std::optional<HaulSale>> HaulController::MoveItemsAndSellExcess(std::vector
     KvDebug::Log(response.error().Describe("HaulController"));
     co_return std::nullopt;
   }
+  if (isAd) bonusOf.clear();
   const HaulSale sale{(*response)["haulModifierSellAmount"].Int(), (*response)["haulModifierApplied"].Number()};
   const int value = CalculatePrice(sold);
   const int bonus = isAd ? Truncate(SellModifier(true) * value) - Truncate(SellModifier(false) * value) : 0;
   LogMove(kept, sold, sale, bonus, slots, SlotPurchases(repository.GetConfig(), slots));
   co_return sale;
+}
+
+bool HaulController::HasBonus() const { return !bonusOf.empty() && bonusOf == GameApiClient::SignedInUser(); }
+
+bool HaulController::CanEarnBonus() const {
+  return HasBonus() || GameServices::GetService<IAdsService>().CanShowVideoAd();
+}
+
+Task<bool> HaulController::EarnBonus() {
+  if (HasBonus()) co_return true;
+  const std::string user = GameApiClient::SignedInUser();
+  auto& ads = GameServices::GetService<IAdsService>();
+  if (co_await ads.ShowRewardedVideo(AdLocationConstants::HaulAdLocation)) bonusOf = user;
+  co_return HasBonus();
 }
 
 Task<int> HaulController::AvailableSlotAmount() {

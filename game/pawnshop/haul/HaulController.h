@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/core/Lock.h"
 #include "engine/core/Owner.h"
 #include "game/pawnshop/haul/HaulConfig.h"
@@ -28,6 +30,11 @@ class HaulController final : public IHaulSource, public Owner {
   Task<std::optional<HaulSale>> MoveItemsAndSellExcess(std::vector<ItemData> kept, std::vector<ItemData> sold,
                                                        bool isAd) override;
 
+  // Shows a rewarded video for the higher price. What it has earned counts until a sale has used it, also if the screen
+  // closes or the sale fails.
+  Task<bool> EarnBonus();
+  bool CanEarnBonus() const;
+
   // Slots that are bought last for one truckload. Returns whether the player got them. While another purchase runs, it
   // sends nothing and returns false.
   Task<bool> BuyNewSlot();
@@ -35,12 +42,15 @@ class HaulController final : public IHaulSource, public Owner {
   Task<int> GetUpgradeSlotsPrice();
 
  private:
+  bool HasBonus() const;
+
   GameApiClient& api;
   IInventoryModel& inventory;
   CurrencyModel& currencyModel;
   const HaulRepository& repository;
   Lock moving;
   Lock purchase;
+  std::string bonusOf;  // the player who has watched the video
 };
 
 }  // namespace Gavelon

@@ -10,7 +10,6 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
-#include "game/core/constants/AdLocationConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
@@ -216,7 +215,7 @@ Task<> HaulUI::ShowVideoAd() {
     co_return GameServices::GetService<SignalBoard>().Publish(OnHaulOnboardingCollectSignal{});
   }
   const Subscription watching = busy->Hold();
-  if (co_await GameServices::GetService<IAdsService>().ShowRewardedVideo(AdLocationConstants::HaulAdLocation))
+  if (co_await Controller().EarnBonus())
     co_await SellItems(true);
   else
     ShowPopup(SceneNameConstants::PopupAdFailure);
@@ -261,7 +260,7 @@ void HaulUI::UpdateButtons() {
   const bool sells = currentState == HaulState::Sell && !busy->IsSet();
   collectButton->Interactable = grid->CanSelect = haulSlotPurchase->purchaseButton->Interactable = collects;
   sellButton->Interactable = sells;
-  adButton->Interactable = sells && (signal.isOnboarding || GameServices::GetService<IAdsService>().CanShowVideoAd());
+  adButton->Interactable = sells && (signal.isOnboarding || Controller().CanEarnBonus());
 }
 
 void HaulUI::HandleBackkey() {

@@ -132,6 +132,37 @@ TEST_F(HaulScreen, AnAdThatIsClosedEarlyLeavesBothButtons) {
   EXPECT_EQ(Moves(), 0);
 }
 
+TEST_F(HaulScreen, AWatchedVideoCountsUntilASaleHasUsedIt) {
+  stage.AllowLog("503");
+  ScriptedAdNetwork::Current().Script = AdScript{.RewardAt = 0.1};
+  const auto sellWithAd = [&] {
+    OpenHaul();
+    Load(6);
+    stage.Tap("Collect");
+    TapWhenReady("SellWithAd");
+  };
+  sellWithAd();
+  stage.Await(System<Scenes>().Unload(SceneNameConstants::Haul));  // as the router does
+  stage.Pass(3);
+  ScriptedAdNetwork::Current().Script = AdScript{};  // no further video earns anything
+  stage.Services.Add({.Path = MovePath, .Times = 3, .Status = 503});
+  sellWithAd();
+  PassUntilClosed();
+  EXPECT_EQ(Coins(), 0);
+  sellWithAd();
+  PassUntilClosed();
+  EXPECT_EQ(Coins(), 900);
+
+  Win({"item110", "item115"});
+  stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
+  OpenHaul();
+  stage.PassUntil([&] { return CanUse("Collect"); });
+  stage.Tap("Collect");
+  TapWhenReady("PopupConfirmationHaul/Yes");
+  TapWhenReady("SellWithAd");
+  stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::PopupAdFailure); });
+}
+
 TEST_F(HaulScreen, FreeSlotsAreAskedAboutUnlessNothingStaysBehind) {
   OpenHaul();
   Load(2);
