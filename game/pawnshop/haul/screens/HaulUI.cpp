@@ -30,6 +30,7 @@ constexpr double arrived = 2.1, boxesLand = 2.5, leaves = 3.4, gone = 5.2;
 }
 
 constexpr double secondsBetweenBoxes = 0.09;
+constexpr float yardWithoutTruck = 560;  // leaves room for two rows of stacks
 
 HaulController& Controller() { return GameServices::GetService<HaulController>(); }
 
@@ -39,6 +40,12 @@ bool KnowsPawnShop() {
 }
 
 }  // namespace
+
+void HaulUI::SetYardHeight(float height) {
+  yard->Size.y = height;
+  panel->Size.y = -height;
+  panel->GetObject().Position.y = -height / 2;
+}
 
 void HaulUI::Created() {
   if (const auto opened = GameServices::GetService<SignalBoard>().Consume<OnHaulOpenedSignal>()) signal = *opened;
@@ -182,6 +189,7 @@ void HaulUI::CollectItems() {
 
 Task<> HaulUI::InitNoTransitionFastSell() {
   truck->GetObject().SetActive(false);
+  SetYardHeight(yardWithoutTruck);
   HideCollecting();
   animator->SetTrigger("NoTransitionSell");
   const std::vector<ItemData> stacks = co_await source->FetchInventory();

@@ -25,6 +25,8 @@ class HaulUI final : public Component {
   static constexpr float OffScreen = 900;  // the truck's distance when it is out of sight
   static constexpr double ExitSeconds = 0.3;
 
+  Ref<Widget> yard;   // with the truck, in the upper part of the screen
+  Ref<Widget> panel;  // fills the rest
   Ref<Label> title;
   Ref<Label> availableTruckSlotsText;
   Ref<InventoryGrid> grid;
@@ -42,6 +44,8 @@ class HaulUI final : public Component {
   Ref<ClaimAnimView> scToHudAnimation;
   Ref<BusyFlag> busy;  // an ad, a sale or a purchase is under way
   Ref<HaulOnboardingController> tutorial;
+
+  void SetYardHeight(float height);
 
   void Created() override;
   void Started() override;

@@ -29,6 +29,7 @@ constexpr float truckLength = 610;
 void AddYard(HaulUI& haul, Widget& screen) {
   Widget& yard = AddWidget<Widget>(screen, "Yard").Across(Anchor::Top, yardHeight);
   yard.ClipsChildren = true;
+  haul.yard = yard;
   AddImage(yard, "Ground", "haul/yard").Filling().Style.keepsAspect = false;  // a scene fills any shape
   AddImage(yard, "Leftovers", "haul/leftovers").At(Anchor::Bottom, {0, 70}).Sized(440, 440);
   haul.truck = AddHaulTruck(yard, "Truck", truckLength);
@@ -83,8 +84,8 @@ void BuildHaul(Object& root) {
   AddYard(haul, screen);
 
   Stack& panel = AddPanel(screen).Filling();
-  panel.Size.y = -yardHeight;
-  panel.GetObject().Position.y = -yardHeight / 2;
+  haul.panel = panel;
+  haul.SetYardHeight(yardHeight);
   haul.title = AddHeader(panel, Localized("HaulTitle"));
   AddLoading(haul, panel);
   AddGrid(haul, panel);
