@@ -53,7 +53,7 @@ void Play(Runtime& runtime, const Options& options) {
     if (isOver() && !options.Screenshot.empty()) screen.Save(options.Screenshot);
     screen.Show();
   }
-  System<AppEvents>().Quitting();
+  System<AppEvents>().Quit();
 }
 
 }  // namespace

@@ -101,7 +101,7 @@ void Stage::StartAgainAfter(const std::function<void()>& stop) {
 
 void Stage::Restart() {
   StartAgainAfter([this] {
-    System<AppEvents>().Quitting();
+    System<AppEvents>().Quit();
     Stop();
   });
 }

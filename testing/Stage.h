@@ -45,10 +45,10 @@ class Stage {
   const std::filesystem::path& DataFolder() const { return folder.Path(); }
 
   // Both end the game and start it again on the same device. References to the old game's services become invalid.
-  // Restart quits in the ordinary way: `Quitting` is raised, and what the game saves on its way out is kept.
+  // Restart quits in the ordinary way, with AppEvents::Quit(), and what the game saves on its way out is kept.
   void Restart();
   // Kill ends it as the operating system would: only what is on disk at this moment is kept. Whatever `Destroyed`
-  // hooks and destructors write, send, report or log is discarded, and `Quitting` is not raised.
+  // hooks and destructors write, send, report or log is discarded, and no event is raised.
   void Kill();
 
   // Loads a scene and lets time pass until it is open.

@@ -14,6 +14,18 @@ struct AppEvents {
   Event<> LostFocus;
   Event<> LowMemory;
   Event<> Quitting;  // the last frame has run
+
+  // Ends the app as a phone does, where the game loses the focus and moves to the background before it quits.
+  void Quit() {
+    if (hasFocus) LostFocus();
+    Paused();
+    Quitting();
+  }
+
+ private:
+  bool hasFocus = true;
+  Subscription losing = LostFocus.Listen([this] { hasFocus = false; });
+  Subscription getting = GotFocus.Listen([this] { hasFocus = true; });
 };
 
 }  // namespace Engine

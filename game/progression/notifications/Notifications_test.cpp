@@ -72,6 +72,14 @@ TEST(Reminders, ANewPlayerGetsThemAfterLeavingAndNoneAfterComingBack) {
   stage.PlayToLobby();
   EXPECT_EQ(Waiting(), Texts{});
 
+  stage.Restart();
+  EXPECT_EQ(Waiting().size(), all.size()) << "who quits has left, too";
+  stage.PlayToLobby();
+  System<AppEvents>().LostFocus();
+  stage.Restart();
+  EXPECT_EQ(Waiting().size(), all.size()) << "and who has left doesn't leave again";
+  stage.PlayToLobby();
+
   stage.GetService<LocalNotificationController>().DisableNotifications();
   System<AppEvents>().LostFocus();
   EXPECT_EQ(Waiting(), Texts{});
