@@ -80,7 +80,7 @@ bool KvStopWatch::Continue(double elapsed) {
     if (RemainingTime > 0) return true;
     ++CurrentRepetition;
     RemainingTime = totalTime;
-    actionToRun();
+    if (actionToRun) actionToRun();
   }
   return false;
 }

@@ -108,6 +108,7 @@ TEST_F(KvTimerTest, MisuseIsLoggedAndChangesNothing) {
   EXPECT_GE(calls, 1);
 
   KvTimer::RunWithDelay(0, [] { throw std::runtime_error("broken"); });
+  KvTimer::RunWithDelay(0, nullptr);  // a countdown that only IsActive() tells of
   Pass(1);
   EXPECT_EQ(errors, 5);
 }

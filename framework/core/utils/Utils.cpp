@@ -36,7 +36,7 @@ class InternetConnection : public Owner {
   Task<> Probe() {
     const auto& [address, timeout] = System<InternetProbe>();
     const HttpResponse response = co_await System<IHttp>().Send({.Url = address, .Timeout = timeout});
-    isOnline = response.Status >= 200 && response.Status <= 298;
+    isOnline = response.HasSucceeded();
   }
 
   Task<> probe;

@@ -13,7 +13,7 @@
 
 namespace KvKit {
 
-// The request that CheckInternetConnection sends. A status from 200 to 298 means that the device is connected.
+// The request that CheckInternetConnection sends. Any 2xx status means that the device is connected.
 struct InternetProbe {
   static constexpr bool IsSystem = true;
 

@@ -34,10 +34,10 @@ TEST(Utils, TheConnectionIsTriedInTheBackground) {
   pass();
   EXPECT_EQ(http.Requests.size(), 1u) << "once a second at most";
 
-  status = 298;
+  status = 299;
   EXPECT_FALSE(Utils::CheckInternetConnection()) << "the result of the last check";
   pass();
-  status = 299;
+  status = 300;
   EXPECT_TRUE(Utils::CheckInternetConnection());
   pass();
   EXPECT_FALSE(Utils::CheckInternetConnection());
