@@ -67,9 +67,7 @@ class AudioMixer {
   AudioMixer();  // reads assets/Audio/Mixer.json
   explicit AudioMixer(AudioMixerData mixerData);
 
-  const std::vector<AudioGroup>& Groups() const { return data.groups; }
   const AudioGroup* FindGroup(std::string_view name) const;
-  const std::vector<AudioSnapshot>& Snapshots() const { return data.snapshots; }
   const AudioSnapshot* FindSnapshot(std::string_view name) const;
 
   // Fades to the snapshot's volumes over this many seconds.

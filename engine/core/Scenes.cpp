@@ -114,8 +114,6 @@ SceneRank Scenes::RankOf(const Object& inside) const {
   return found == open.end() ? SceneRank{} : found->rank;
 }
 
-std::string Scenes::NameOf(Object& inside) const { return RootAbove(inside).Name; }
-
 Object& Scenes::CreateObject(std::string name) { return ActiveRoot().AddChild(std::move(name)); }
 
 void Scenes::Keep(Object& object) { object.SetParent(*open.front().root); }
@@ -151,7 +149,7 @@ void Scenes::Run(const LoadRequest& request) {
 
 void Scenes::Run(const UnloadRequest& request) {
   const Object* root = request.name.empty() ? request.root.Get() : FindRoot(request.name);
-  if (root && root != open.front().root.get()) Close(*root);
+  if (root && root != open.front().root.get()) Remove(*root);
   request.done.Complete();
 }
 
@@ -178,14 +176,8 @@ Object& Scenes::Open(const LoadRequest& request) {
 void Scenes::MakeActive(Object& root) {
   active = &root;
   for (size_t i = open.size(); i-- > 0;)
-    if (!open[i].isPersistent && open[i].root.get() != active) Close(*open[i].root);
+    if (!open[i].isPersistent && open[i].root.get() != active) Remove(*open[i].root);
   ++generation;
-}
-
-void Scenes::Close(const Object& root) {
-  const std::string name = root.Name;
-  Remove(root);
-  Unloaded(name);
 }
 
 Object& Scenes::AddRoot(const std::string& name, SceneRank rank, bool isPersistent) {

@@ -87,11 +87,9 @@ class Scenes {
   bool IsLoadedOrLoading(std::string_view name) const;
   const std::string& ActiveName() const { return active->Name; }
   Object& ActiveRoot() const { return *active; }
-  std::string NameOf(Object& inside) const;
 
-  // Raised with the name of a scene: after all of its `Started` hooks have run, and after it has been destroyed.
+  // Raised with the name of a scene, after all of its `Started` hooks have run.
   Event<const std::string&> Loaded;
-  Event<const std::string&> Unloaded;
 
   // Creates an object in the active scene.
   Object& CreateObject(std::string name);
@@ -162,7 +160,6 @@ class Scenes {
   void Run(const UnloadRequest& request);
   Object& Open(const LoadRequest& request);
   void MakeActive(Object& root);
-  void Close(const Object& root);
   Object& AddRoot(const std::string& name, SceneRank rank = {}, bool isPersistent = false);
   void AddEmptyRoots();
   void Remove(const Object& root);

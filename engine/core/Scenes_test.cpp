@@ -96,8 +96,6 @@ TEST_F(ScenesTest, AWholeLoadReplacesAllButKeptObjects) {
   EXPECT_TRUE(scenes.IsLoaded("Popup"));
   EXPECT_EQ(scenes.ActiveName(), "One");
 
-  Steps gone;
-  auto listening = scenes.Unloaded.Listen([&](const std::string& name) { gone.push_back(name); });
   Ref<Recorder> old = scenes.FindAll<Recorder>()[1];
   Take();
   scenes.Load("Two");
@@ -106,7 +104,8 @@ TEST_F(ScenesTest, AWholeLoadReplacesAllButKeptObjects) {
   runtime.Frame(0.1);
   EXPECT_FALSE(old);
   EXPECT_TRUE(kept);
-  EXPECT_EQ(gone, (Steps{"Popup", "One"}));
+  EXPECT_FALSE(scenes.IsLoaded("Popup"));
+  EXPECT_FALSE(scenes.IsLoaded("One"));
   EXPECT_EQ(steps.back(), "two started");
   EXPECT_TRUE(scenes.Load("Nowhere").Failure());
 }

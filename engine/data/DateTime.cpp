@@ -184,12 +184,6 @@ DateTime DateTime::FromTicks(std::int64_t ticks, DateTimeKind kind) {
   return date;
 }
 
-DateTime DateTime::FromUnixMilliseconds(std::int64_t milliseconds) {
-  const std::int64_t limit = MaximumTicks / TimeSpan::TicksPerMillisecond;
-  return FromTicks(std::clamp(milliseconds, -limit, limit) * TimeSpan::TicksPerMillisecond + UnixEpochTicks,
-                   DateTimeKind::Utc);
-}
-
 DateTime DateTime::Maximum() { return FromTicks(MaximumTicks); }
 
 int DateTime::Year() const { return static_cast<int>(CalendarDay(ticks).year()); }

@@ -78,8 +78,7 @@ class DateTime {
            DateTimeKind kind = DateTimeKind::Unspecified);
   // Ticks since the start of year 1.
   static DateTime FromTicks(std::int64_t ticks, DateTimeKind kind = DateTimeKind::Unspecified);
-  static DateTime FromUnixMilliseconds(std::int64_t milliseconds);  // Utc
-  static DateTime Maximum();                                        // the last tick of year 9999
+  static DateTime Maximum();  // the last tick of year 9999
 
   int Year() const;
   int Month() const;
@@ -87,7 +86,6 @@ class DateTime {
   int Hour() const { return TimeOfDay().Hours(); }
   int Minute() const { return TimeOfDay().Minutes(); }
   int Second() const { return TimeOfDay().Seconds(); }
-  int Millisecond() const { return TimeOfDay().Milliseconds(); }
   int DayOfWeek() const;  // 0 = Sunday
   DateTime Date() const;  // midnight of the same day, same kind
   TimeSpan TimeOfDay() const { return TimeSpan::FromTicks(ticks % TimeSpan::TicksPerDay); }

@@ -81,16 +81,14 @@ TEST_F(DateTimeTest, StopsAtTheFirstAndTheLastDate) {
   EXPECT_EQ(DateTime::Maximum() + TimeSpan::FromDays(1e300), DateTime::Maximum());
   EXPECT_EQ(DateTime::Maximum().WithKind(DateTimeKind::Utc).ToLocal(), DateTime::Maximum());
   EXPECT_EQ(DateTime().ToUtc(), DateTime());
-  EXPECT_EQ(DateTime::FromUnixMilliseconds(INT64_MAX), DateTime::Maximum());
 }
 
 TEST_F(DateTimeTest, Parts) {
   EXPECT_EQ(DateTime(2024, 5, 5).DayOfWeek(), 0);
   EXPECT_EQ(DateTime().DayOfWeek(), 1);
-  const DateTime date = DateTime::FromUnixMilliseconds(1'714'552'200'123);
-  EXPECT_EQ(date.ToIso(), "2024-05-01T08:30:00.123Z");
+  const DateTime date = DateTime::Parse("2024-05-01T08:30:00.123Z").value();
   EXPECT_EQ(date.ToUnixMilliseconds(), 1'714'552'200'123);
-  EXPECT_EQ(DateTime::FromUnixMilliseconds(-1).ToUnixMilliseconds(), -1);
+  EXPECT_EQ(DateTime::Parse("1969-12-31T23:59:59.999Z")->ToUnixMilliseconds(), -1);
   EXPECT_NEAR((SystemUtcNow() - date).TotalDays(), 0, 365 * 100);
 }
 

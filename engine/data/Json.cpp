@@ -143,7 +143,6 @@ int JsonNode::Int(int fallback) const {
   const auto number = WholeNumber(value);
   return number && std::in_range<int>(*number) ? static_cast<int>(*number) : fallback;
 }
-std::int64_t JsonNode::Int64(std::int64_t fallback) const { return WholeNumber(value).value_or(fallback); }
 double JsonNode::Number(double fallback) const { return FiniteNumber(value).value_or(fallback); }
 bool JsonNode::Bool(bool fallback) const { return Flag(value).value_or(fallback); }
 

@@ -60,7 +60,6 @@ class JsonNode {
 
   std::string Text(std::string_view fallback = {}) const;
   int Int(int fallback = 0) const;
-  std::int64_t Int64(std::int64_t fallback = 0) const;
   double Number(double fallback = 0) const;  // always finite
   bool Bool(bool fallback = false) const;
 

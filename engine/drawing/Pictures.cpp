@@ -36,12 +36,6 @@ struct Grid {
             .bottom = index((shown.Top() - point.y + slack) / shown.height, rows, 1)};
   }
 
-  Rect ToRect(const PixelArea& area) const {
-    const Vector2 pixel{shown.width / float(columns), shown.height / float(rows)};
-    return {shown.x + float(area.left) * pixel.x, shown.Top() - float(area.bottom) * pixel.y,
-            float(area.Width()) * pixel.x, float(area.Height()) * pixel.y};
-  }
-
   Rect shown;
   int columns = 0, rows = 0;
 };
@@ -69,12 +63,6 @@ float OpacityAt(const Rect& bounds, const PictureStyle& style, Vector2 point, fl
   if (area.IsEmpty()) return 0;
   if (HasPixels(*style.picture)) return OpacityIn(*style.picture, area);
   return System<Drawings>().OpacityIn(style.picture->Key, grid.columns, grid.rows, area);
-}
-
-Rect OpaqueBounds(const Rect& bounds, const PictureStyle& style) {
-  const Grid grid(bounds, style);
-  const PixelArea area = grid.IsEmpty() ? PixelArea() : Rasterize(*style.picture, grid.columns, grid.rows).OpaqueArea();
-  return area.IsEmpty() ? Rect{bounds.Center().x, bounds.Center().y} : grid.ToRect(area);
 }
 
 Pixels Rasterize(const Picture& picture, int width, int height) {

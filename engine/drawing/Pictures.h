@@ -7,7 +7,6 @@
 // functions need no screen, and work alike for pictures from files and for drawn ones. They ignore tint and fill.
 //
 //   bool isTouched = OpacityAt(image.Bounds(), image.Style, point, 20) > 0.5f;
-//   float ground = OpaqueBounds(image.Bounds(), image.Style).y;    // where its shadow belongs
 
 namespace Engine {
 
@@ -16,10 +15,6 @@ Rect PictureBounds(const Rect& bounds, const PictureStyle& style);
 
 // The highest opacity, 0 to 1, at the point or up to `slack` from it along each axis.
 float OpacityAt(const Rect& bounds, const PictureStyle& style, Vector2 point, float slack = 0);
-
-// The smallest rectangle around all that is at least half opaque; it has no size when nothing is. This function
-// rasterizes the whole picture, so keep its result instead of calling it every frame.
-Rect OpaqueBounds(const Rect& bounds, const PictureStyle& style);
 
 // The picture's pixels at this size. One with its own pixels is stretched; a drawn one is centred.
 Pixels Rasterize(const Picture& picture, int width, int height);

@@ -65,17 +65,6 @@ TEST_F(PicturesTest, OpacityOfADrawingIsThatOfItsPixels) {
   }
 }
 
-TEST_F(PicturesTest, OpaqueBoundsLeaveOutWhatIsClear) {
-  UseTestDrawings();
-  EXPECT_EQ(OpaqueBounds(wide, {.picture = CornerFile()}), (Rect{300, 200, 100, 100}));
-  const Rect drawn = OpaqueBounds(wide, {.picture = Drawn("corner")});
-  EXPECT_NEAR(drawn.x, 304, 1);
-  EXPECT_NEAR(drawn.y, 200, 1);
-  EXPECT_NEAR(drawn.Right(), 400, 1);
-  EXPECT_NEAR(drawn.Top(), 296, 1);
-  EXPECT_EQ(OpaqueBounds(wide, {.picture = Drawn("haze")}).width, 0);
-}
-
 TEST_F(PicturesTest, TapsPassThroughTheClearPartsOfADrawnImage) {
   Image& image = AddImage(System<Scenes>().CreateObject("Shelf"), "Trophy", "trophy").Sized(1000, 400);
   image.CatchesTaps = true;

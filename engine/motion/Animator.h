@@ -111,9 +111,6 @@ class Animator : public Component, private Moving {
   // The time in the current state divided by its length. It keeps growing past 1.
   double NormalizedTime() const;
 
-  // Whether the animator is running: its object is active and the component is enabled.
-  bool IsActiveAndEnabled() const { return IsActive(); }
-
   // Finishes when the animator enters the state; immediately if it is in it.
   Task<> Reaching(std::string state);
   // Finishes when the animator leaves the state or the state's length is over; immediately if it is in another state.

@@ -65,7 +65,7 @@ TEST_F(MotionTest, ATriggerWaitsForTheStepThatCanTakeIt) {
     test.act(animator);
     Frames(test.frames);
     EXPECT_EQ(animator.State(), test.state) << test.what;
-    if (animator.IsActiveAndEnabled()) continue;
+    if (animator.IsActive()) continue;
     animator.GetObject().SetActive(true);
     Frames(1);
     EXPECT_EQ(animator.State(), "Locked") << "and takes it once it is active";
@@ -250,7 +250,7 @@ TEST_F(MotionTest, ASequencePlaysItsPartsInTheirOrder) {
   Sequence jump(owner);
   jump.Append(TweenValue(owner, 0.f, 80.f, 0.2, setY).OnStart(record("up")).OnComplete(record("top")));
   jump.Append(TweenValue(owner, 80.f, 0.f, 0.3, setY).SetEase(Ease::OutBounce).OnComplete(record("down")));
-  jump.AppendInterval(0.5).AppendCallback(record("rested"));
+  jump.Append(TweenValue(owner, 0.f, 0.f, 0.5, [](float) {})).AppendCallback(record("rested"));
   jump.Insert(0.1, TweenTo(owner, object, &Object::Scale, {2, 2, 2}, 0.1).OnComplete(record("grown")));
   Await(jump, &steps);
   Frames(2);

@@ -76,7 +76,6 @@ class Timeline : public Component, private Moving {
   // By default, the timeline ends with its last clip.
   void SetLength(double seconds) { length = seconds; }
 
-  bool IsBuilt() const { return isBuilt; }
   bool IsDone() const;
 
   bool PlaysOnStart = false;

@@ -181,11 +181,6 @@ Sequence& Sequence::Insert(double at, Tween part) {
   return *this;
 }
 
-Sequence& Sequence::AppendInterval(double seconds) {
-  node->length += seconds;
-  return *this;
-}
-
 Sequence& Sequence::AppendCallback(TweenNode::Callback call) {
   return Append(TweenValue(*node->owner, 0, 0, 0, [](int) {}).OnComplete(std::move(call)));
 }

@@ -136,7 +136,6 @@ class Sequence : public Tween {
 
   Sequence& Append(Tween part);
   Sequence& Insert(double at, Tween part);
-  Sequence& AppendInterval(double seconds);
   Sequence& AppendCallback(TweenNode::Callback call);
 };
 

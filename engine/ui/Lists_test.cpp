@@ -125,7 +125,7 @@ TEST_F(ListsTest, AWidgetThatLeavesItsScrollViewIsDrawnAgain) {
   Label& reward = AddText(view, "Reward", "500 coins");
   stage.Pass(0.1);
   EXPECT_FALSE(stage.Has("500 coins"));
-  reward.MoveTo(root);
+  reward.GetObject().SetParent(root);
   EXPECT_TRUE(stage.Has("500 coins"));
 }
 

@@ -48,11 +48,6 @@ void RecyclingList::SetCount(int newCount) {
   SetOffset(Offset());
 }
 
-void RecyclingList::Refill() {
-  SetOffset(0);
-  SetCount(count);
-}
-
 Object* RecyclingList::CellAt(int index) const {
   auto found = std::ranges::find_if(cells, [&](auto& cell) { return cell && cell->Index == index; });
   return index < 0 || found == cells.end() ? nullptr : &(*found)->GetObject();

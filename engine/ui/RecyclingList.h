@@ -30,7 +30,6 @@ class RecyclingList : public ScrollView {
   // Ends all bindings now, and binds the visible cells again in LateUpdate or when the list is enabled. Binding inside
   // the call would be unsafe: a cell's listener that removes its item would be called again, for the next item.
   void SetCount(int newCount);
-  void Refill();  // the same, and scrolls to the start
 
   Object* CellAt(int index) const;  // null while that item isn't bound
   void Enabled() override { BindVisible(); }

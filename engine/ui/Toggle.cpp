@@ -24,7 +24,7 @@ void Toggle::SetOn(bool on) {
 
 void Toggle::PointerUp(Vector2 point, bool isTap) {
   if (!isTap || !IsInteractable()) return;
-  if (isOn && group && !group->AllowsNone) return;
+  if (isOn && group) return;  // one tab stays selected
   SetOn(!isOn);
 }
 

@@ -9,8 +9,6 @@ class Toggle;
 // Toggles of which one at most is on, such as tabs. Add it to any object, and pass it to Toggle::SetGroup.
 class ToggleGroup : public Component {
  public:
-  bool AllowsNone = false;  // whether a tap can switch the selected toggle off
-
   Ref<Toggle> Current() const { return current; }
 
  private:

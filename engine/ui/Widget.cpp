@@ -107,12 +107,6 @@ Vector2 Widget::FromScreen(Vector2 point) const {
   return Engine::FromScreen(GetObject(), point);
 }
 
-void Widget::MoveTo(Object& newParent) {
-  const Vector2 position = ScreenPosition();
-  GetObject().SetParent(newParent);
-  SetScreenPosition(position);
-}
-
 bool Widget::IsInteractable() const {
   return HoldsUpwards(GetObject(), [](const Widget& widget) { return widget.Interactable && !widget.IsFrozen; });
 }

@@ -91,8 +91,6 @@ class Widget : public Component {
   Rect ScreenBounds() const;
   // Converts a point of the screen to the coordinates of Bounds, by undoing all transforms.
   Vector2 FromScreen(Vector2 point) const;
-  // Changes the parent and keeps the position on the screen.
-  void MoveTo(Object& newParent);
 
   bool IsInteractable() const;     // whether the widget and all its ancestors are, and none of them is frozen
   bool LooksInteractable() const;  // the same, frozen or not

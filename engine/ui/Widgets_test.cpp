@@ -96,18 +96,18 @@ TEST_F(WidgetsTest, BoundsAreUpToDateRightAfterAnyChange) {
   EXPECT_EQ(AddWidget<Widget>(hidden, "inside").Filling(10).Width(), 60);
 }
 
-TEST_F(WidgetsTest, AWidgetKeepsItsPlaceOnTheScreenWhenItMoves) {
+TEST_F(WidgetsTest, AWidgetCanBePlacedOnTheScreenInsideATurnedParent) {
   Widget& turned = AddWidget<Widget>(root, "turned").At(Anchor::Center, {100, 0}).Sized(200, 200);
   turned.GetObject().Rotation = 90;
   turned.GetObject().Scale = {2, 2, 1};
   Widget& flying = AddWidget<Widget>(turned, "flying").At(Anchor::Center, {30, 10}).Sized(20, 40);
-  auto rounded = [&] { return Vector2{std::round(flying.ScreenPosition().x), std::round(flying.ScreenPosition().y)}; };
+  const auto rounded = [&] {
+    return Vector2{std::round(flying.ScreenPosition().x), std::round(flying.ScreenPosition().y)};
+  };
   EXPECT_EQ(rounded(), (Vector2{620, 1020}));
   EXPECT_NEAR(flying.ScreenBounds().width, 80, 0.1) << "it lies on its side, twice as large";
-  flying.MoveTo(root);
-  EXPECT_EQ(rounded(), (Vector2{620, 1020}));
-  flying.MoveTo(turned.GetObject());
-  EXPECT_EQ(rounded(), (Vector2{620, 1020}));
+  flying.SetScreenPosition({300, 700});
+  EXPECT_EQ(rounded(), (Vector2{300, 700}));
 }
 
 TEST_F(WidgetsTest, AFingerTouchesWhatIsSeenOnTop) {

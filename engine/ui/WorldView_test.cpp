@@ -55,7 +55,8 @@ TEST_F(WorldViewTest, RaysAndTapsHitOpaquePartsNearestFirst) {
   EXPECT_EQ(TopmostAt(middle), &near);
   EXPECT_EQ(view.Raycast(corner), Cards{&far});
   EXPECT_EQ(TopmostAt(corner), &far);
-  const float edge = OpaqueBounds(near.Collider->Bounds(), near.Collider->Style).Right();
+  float edge = middle.x;
+  while (OpacityAt(near.Collider->Bounds(), near.Collider->Style, {edge, middle.y}) > 0.5f) ++edge;
   EXPECT_EQ(view.Raycast({edge + 10, middle.y}), (Cards{&near, &far})) << "just beside the picture";
   EXPECT_EQ(view.Raycast({edge + 20, middle.y}), Cards{&far});
 

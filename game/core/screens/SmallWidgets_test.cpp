@@ -47,10 +47,10 @@ TEST(GraphicAnimatorVisibility, AnAnimatorRunsOnlyWhileItsWidgetIsScrolledIntoSi
   visibility.graphic = row;
   visibility.animator = row.GetObject().Add<Animator>(PopupMotion);
   stage.Pass(0.1);
-  EXPECT_FALSE(visibility.animator->IsActiveAndEnabled());
+  EXPECT_FALSE(visibility.animator->IsActive());
   list.SetOffset(list.MaxOffset());
   stage.Pass(0.1);
-  EXPECT_TRUE(visibility.animator->IsActiveAndEnabled());
+  EXPECT_TRUE(visibility.animator->IsActive());
 }
 
 TEST(PlayAudio, PlaysItsOwnSoundOrTheGivenOne) {
