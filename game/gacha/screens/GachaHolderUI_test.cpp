@@ -137,7 +137,7 @@ TEST_F(LobbyChestsTest, AFailedUnlockKeepsThePopupAndALostOpeningLeavesNoChest) 
 TEST_F(LobbyChestsTest, ThePendingChestIsOfferedUntilItIsPaidForOrLetGo) {
   const auto enter = [&] {
     OpenLobby({"basic", "basic", "basic", "basic"}, [](auto& player) { player.pendingChest = 0; });
-    stage.PassUntilShown("All your chest slots are full");
+    stage.PassUntilShown("There was no free slot");
   };
   const auto isOffered = [&] { return System<Scenes>().IsLoaded(SceneNameConstants::PopupGachaPending); };
   enter();
