@@ -26,6 +26,8 @@
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
 #include "game/settings/RatingController.h"
+#include "game/store/StoreController.h"
+#include "game/store/screens/StoreBasicPopupUI.h"
 
 namespace Gavelon {
 
@@ -90,6 +92,14 @@ static Task<> TriggerLevelUnlockedDialog(Ref<LobbyController> lobby) {
   co_await ShowPopup(InitNewLevelAnimationController::SceneName, TriggerNewLevelUnlockDialogSignal{dialog->Rank});
 }
 
+// What no screen has waited for: a payment that came late, or goods that were delivered while the game was loading.
+static Task<> ShowLatePurchases(Ref<LobbyController> lobby) {
+  while (const auto purchase = GameServices::GetService<StoreController>().TakeLateResult()) {
+    lobby->DisableLobbyLoading();
+    co_await ShowPurchaseResult(*purchase);
+  }
+}
+
 // Chests that aren't opened where they are earned, such as those of a purchase that was delivered later.
 static Task<> OpenStoreGachas(Ref<LobbyController> lobby) {
   for (const char* type : {"store", "instant"})
@@ -146,6 +156,7 @@ std::vector<EntryStep> LobbyEntrySteps() {
       {"new level", TriggerLevelUnlockedDialog},
       {"delivery", TriggerLobbyTruckAnimation},
       {"league end", TriggerLeagueFinish},
+      {"late purchases", ShowLatePurchases},
       {"store chests", OpenStoreGachas},
       {"league introduction", TriggerLeagueOnboarding},
       {"pending chest", EvaluatePendingBox},
@@ -156,6 +167,10 @@ std::vector<EntryStep> LobbyEntrySteps() {
 
 std::vector<EntryStep> SeasonEndSteps() {
   return {{"league end", TriggerLeagueFinish}, {"store chests", OpenStoreGachas}};
+}
+
+std::vector<EntryStep> LatePurchaseSteps() {
+  return {{"late purchases", ShowLatePurchases}, {"store chests", OpenStoreGachas}};
 }
 
 }  // namespace Gavelon

@@ -24,4 +24,7 @@ std::vector<EntryStep> LobbyEntrySteps();
 // For a league season that ends while the lobby is open.
 std::vector<EntryStep> SeasonEndSteps();
 
+// For a payment that arrives while the lobby is open.
+std::vector<EntryStep> LatePurchaseSteps();
+
 }  // namespace Gavelon

@@ -1,21 +1,15 @@
 #pragma once
 
 #include "engine/core/Component.h"
-#include "engine/core/Task.h"
 #include "game/Gavelon.h"
 
 namespace Gavelon {
 
-// Shows in the lobby what no screen has waited for: a payment that came late, or goods that were delivered while the
-// game was loading. It waits until the lobby's buttons are unlocked.
+// Has the lobby present a payment that comes late, when no screen waits for it any more. During the tutorial it stays
+// for the next entry into the lobby, as does one that comes while the game is loading.
 class LatePurchaseResults final : public Component {
  public:
   void Started() override;
-
- private:
-  Task<> ShowAll();
-
-  Task<> showing;
 };
 
 }  // namespace Gavelon

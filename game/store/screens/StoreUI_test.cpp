@@ -8,6 +8,9 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/router/RouterService.h"
+#include "game/lobby/screens/LobbyController.h"
+#include "game/onboarding/OnboardingDAO.h"
+#include "game/onboarding/screens/LobbyOnboardingController.h"
 #include "game/store/StoreController.h"
 #include "game/store/ads/IAdsService.h"
 #include "game/store/shop/KvShop.h"
@@ -35,12 +38,15 @@ class StoreScreen : public testing::Test {
   ~StoreScreen() override { SetLocalOffset({}); }
 
   void Play() {
+    OpenLobby();
+    PassUntilUnlocked();
+  }
+  void OpenLobby() {
     stage.LoadConfiguration();
     stage.PassUntil([] { return KvShop::Shop().IsInitialized(); });
     AdLoader::RequestAds();
     stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
     stage.Open(SceneNameConstants::Lobby);
-    PassUntilUnlocked();
   }
   // The lobby first presents what is new.
   void PassUntilUnlocked() {
@@ -198,9 +204,37 @@ TEST_F(StoreScreen, GoodsThatWereDeliveredWhileTheGameWasLoadingAreShownInTheLob
   stage.Tap("gems1/Buy");
   Dismiss("the game keeps trying by itself");
   stage.Restart();
-  Play();
+  OpenLobby();
   Dismiss("It's yours");
+  PassUntilUnlocked();
   EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 150);
+}
+
+TEST_F(StoreScreen, ABundleThatIsPaidForInTheOpenLobbyHasItsChestRevealedThere) {
+  AppStore().PayUnasked("bundle-starter");
+  Dismiss("It's yours");
+  Testing::TapThroughReveal(stage);
+  PassUntilUnlocked();
+  EXPECT_EQ(stage.StoredPlayer().chests["storesmall"], 0);
+}
+
+TEST_F(StoreScreen, LateGoodsAreShownBeforeTheTutorialGoesOn) {
+  const auto isGuided = [] { return LobbyController::GetInstance()->onboardingController->IsOnboarding(); };
+  Become(8, 1000, 100);
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL, false);
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, false);
+  OnboardingDAO().SetCurrentStep(OnboardingSteps::Finished);
+  AppStore().PayUnasked("gems1");
+  stage.Restart();
+  OpenLobby();
+  stage.PassUntilShown("It's yours", 60);
+  EXPECT_FALSE(isGuided());
+  Dismiss("It's yours");
+  stage.PassUntil(isGuided);
+
+  AppStore().PayUnasked("gems1");
+  stage.Pass(3);
+  EXPECT_FALSE(stage.Has("It's yours")) << "the guide would cover it";
 }
 
 TEST_F(StoreScreen, RebuildsWhenAnOfferEndsAndAtLocalMidnight) {
@@ -258,9 +292,11 @@ TEST_F(StoreScreen, TheRouterMayOpenInTheMiddleOfAPurchaseOrAReveal) {
     stage.Pass(wait);
     stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
     stage.Pass(0.1);
-    if (wait < 0.5) Testing::TapThroughReveal(stage);
+    if (wait < 0.5) {
+      Testing::TapThroughReveal(stage);
+      Dismiss("It's yours");
+    }
     PassUntilUnlocked();
-    if (wait < 0.5) Dismiss("It's yours");
     EXPECT_FALSE(IsOpen(SceneNameConstants::PopupStoreSuccess));
   }
   EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 100 + 4 * 80);
