@@ -1,7 +1,5 @@
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 
-#include <algorithm>
-
 #include "engine/data/Text.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
@@ -93,7 +91,8 @@ int MilestoneProgressionModel::GetNewTrophies() const { return KvPlayerPrefs::Ge
 void MilestoneProgressionModel::ConsumeTrophies() { KvPlayerPrefs::DeleteValue(EARNED_TROPHIES_KEY); }
 
 void MilestoneProgressionModel::ConsumeTrophies(int trophiesToConsume) {
-  SetTrophiesEarned(std::max(0, GetNewTrophies() - trophiesToConsume));
+  const int remaining = GetNewTrophies() - trophiesToConsume;
+  remaining > 0 ? SetTrophiesEarned(remaining) : ConsumeTrophies();
 }
 
 Task<TrophyGain> MilestoneProgressionModel::GetPendingGain() {

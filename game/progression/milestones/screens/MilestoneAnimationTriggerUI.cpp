@@ -1,5 +1,7 @@
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
 
+#include <algorithm>
+
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "game/auction/match/screens/AuctionController.h"
@@ -72,12 +74,15 @@ Task<> MilestoneAnimationTriggerUI::AnimateTrophiesToHud(TrophyGain gain) {
   const auto& records = GameServices::GetService<MilestoneRepository>();
   ForEachBar([&](auto& bar) { bar.Show(StandingBefore(records, gain)); });
   if (gain.NewTrophies > 0) co_await trophiesAnimationUI->Play(gain.NewTrophies);
+  int remaining = gain.NewTrophies;
   for (const TrophyStep& step : PlanTrophySteps(records, gain)) {
     co_await UpdateBars(step);
     Model().ConsumeTrophies(step.To - step.From);
+    remaining -= step.To - step.From;
     if (step.Reached) co_await ShowMilestoneAchievedPopup(step.Reached);
   }
-  Model().ConsumeTrophies();
+  // Not all that are pending: a sale may have earned some meanwhile, and they have a sequence of their own.
+  Model().ConsumeTrophies(std::max(0, remaining));
 }
 
 Task<> MilestoneAnimationTriggerUI::UpdateBars(TrophyStep step) {

@@ -209,6 +209,20 @@ TEST_F(TrophySequenceTest, ASaleWaitsForTheRunningSequence) {
   EXPECT_EQ(Bar(), "3 | 270 / 500 | 0.080");
 }
 
+TEST_F(TrophySequenceTest, WhatASaleEarnsDuringASequenceStaysPendingUntilItsOwn) {
+  Open(1, 120, 40);
+  sequence->TriggerTrophiesToHud();
+  EXPECT_EQ(WaitForPopup(), "2");
+  SetBalances(2, 270);
+  Model().AddTrophiesEarned(150);  // the shop announces the sale a little later
+  EXPECT_EQ(PlayToEnd(), "2 ");
+  EXPECT_EQ(Bar(), "2 | 120 / 250 | 0.133");
+  stage.Kill();
+  Open();
+  sequence->TriggerTrophiesToHud();
+  EXPECT_EQ(PlayToEnd(), "3 ");
+}
+
 TEST_F(TrophySequenceTest, ASaleLevelsUpWhileTheBarIsHidden) {
   Open(1, 240);
   sequence->milestonesHudBarUI->GetObject().SetActive(false);
