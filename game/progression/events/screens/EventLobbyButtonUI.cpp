@@ -34,7 +34,7 @@ void EventLobbyButtonUI::ShowNextEvent() {
 
 EventLobbyButtonUI& AddEventsButton(WidgetParent column) {
   using namespace Theme;
-  Stack& group = AddColumn(column, "EventsButton", Gap);
+  Stack& group = AddColumn(column, "EventsButton", 20);
   auto& events = group.GetObject().Add<EventLobbyButtonUI>();
   Button& button = AddRoundButton(group, "Events", "");
   events.eventAsset = button.GetObject().GetInChildren<Image>();
@@ -44,7 +44,8 @@ EventLobbyButtonUI& AddEventsButton(WidgetParent column) {
   time.Style.weight = FontWeight::Bold;
   time.Style.wraps = false;
   events.timeTxt = AddEventCountdown(time);
-  events.eventTitleTxt = AddOutlinedText(group, "Title", "", 28).Across(Anchor::Top, 68, -18);
+  events.eventTitleTxt = AddOutlinedText(group, "Title", "", 28).Across(Anchor::Top, 84, -18);
+  events.eventTitleTxt->Style.vertical = Align::Start;  // close to the time left, and apart from the next button
   return events;
 }
 
