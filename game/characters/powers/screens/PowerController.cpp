@@ -138,7 +138,9 @@ void PowerController::OnEnemySelected(const std::string& enemyId, bool isAffecte
     EndEnemySelection();
     Room().SendPower(StopPowerId, enemyId);
   } else if (const auto view = View()) {
-    untilLotEnds.Add(view->EnemyAffectedByPowerMessage());
+    refusal.Stop();  // or it would cut the new message short
+    refusal = view->EnemyAffectedByPowerMessage();
+    untilLotEnds.Add(refusal);
   }
 }
 

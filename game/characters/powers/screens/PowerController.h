@@ -55,6 +55,7 @@ class PowerController final : public Component {
   ById<ById<RunningEffect>> playersRunningEffects;
   std::vector<std::vector<PowersConsumed>> units{1};  // the uses of each lot
   TaskGroup untilLotEnds;
+  Task<> refusal;  // the message that a rival can't be chosen
   bool isSelectingEnemies = false;
 };
 

@@ -81,6 +81,8 @@ TEST_F(PowersInAMatch, StopAsksForAFreeTargetCanBeCancelledAndIsSentOnce) {
   stage.Tap("PowerButton");
   Use("bo", "calculator", "bo");
   stage.Tap("Enemy 2/Powers");
+  stage.Pass(1);
+  stage.Tap("Enemy 2/Powers");
   stage.Pass(2.8);
   EXPECT_TRUE(stage.Has("Already affected"));
   stage.PassUntilShown("Pick a rival!", 0.3);
