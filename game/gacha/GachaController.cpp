@@ -60,6 +60,8 @@ GachaController::GachaController(GameApiClient& client, CurrencyModel& balances,
     InvalidateCache();
     LogCaughtChests(signal.newRank);
   });
+  // Any transaction may have granted chests, such as those of a new rank.
+  signals.AddListener<InvalidateInventoryAndCurrenciesSignal>(*this, [this] { InvalidateCache(); });
   signals.AddListener<GameUserChangedSignal>(*this, [this] { Forget(); });
   const auto logFailure = [](const auto& failure) { KvDebug::LogError(failure.what()); };
   counts.OnRequestFailure.Listen(*this, logFailure);
@@ -319,7 +321,6 @@ Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig ch
   // The chest may have been opened all the same.
   dispatcher.Dispatch<InvalidateInventoryAndCurrenciesSignal>();
   InvalidateGoods();
-  InvalidateCache();
   co_return std::nullopt;
 }
 

@@ -207,6 +207,14 @@ TEST_F(GachaTest, ANewRankCountsItsChests) {
   EXPECT_EQ(Events(), Texts{"gacha_caught gacha_stash=3"});
 }
 
+TEST_F(GachaTest, ATransactionWhoseResponseIsLostMayHaveBroughtAChest) {
+  EXPECT_EQ(stage.Await(chests.GetGachaAmount("levelup")), 0);
+  stage.Services.Add({.Path = "/purchases", .Drop = true});
+  stage.ChangePlayer([](LocalServices::Player& player) { player.chests = {{"levelup", 1}}; });
+  stage.Await(stage.GetService<GameApiClient>().Transact("", GameCall<>{.Method = "POST", .Path = "/purchases"}));
+  EXPECT_EQ(stage.Await(chests.GetGachaAmount("levelup")), 1);
+}
+
 TEST_F(GachaTest, NothingStaysOfAnotherPlayerOrOffline) {
   EXPECT_EQ(stage.Await(chests.GetGachaTimers()).size(), 2u);
   stage.GetService<SignalDispatcher>().Dispatch<GameUserChangedSignal>();

@@ -1,0 +1,466 @@
+#include "testing/Monkey.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/core/AppEvents.h"
+#include "engine/data/Files.h"
+#include "engine/data/Text.h"
+#include "engine/ui/Input.h"
+#include "engine/ui/TextInput.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/persistence/SQLDatabase.h"
+#include "framework/services/identity/IAuthProvider.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/core/items/IInventoryModel.h"
+#include "game/gacha/GachaController.h"
+#include "game/onboarding/OnboardingDAO.h"
+#include "game/store/StoreController.h"
+#include "testing/TapTargets.h"
+#include "testing/TutorialTap.h"
+#include "vendors/billing/ScriptedBilling.h"
+
+namespace Testing {
+
+using namespace Gavelon;
+
+namespace {
+
+constexpr int actionsBetweenChecks = 100;
+constexpr double longestTimeout = 90;  // seconds after the end of a trouble, until its last request has failed
+
+// What goes wrong, in the words of localservices/Trouble.h; several scripts are separated by commas.
+constexpr const char* Troubles[] = {
+    "* drop always,/rooms cut times=99,/rooms refuse always",
+    "* drop times=1",
+    "* drop times=3",
+    "* status=503 times=2",
+    "* status=500 times=8",
+    "* status=502 always",
+    "* status=429 times=5",
+    "* malformed times=2",
+    "* undated times=5",
+    "* delay=3 always",
+    "* delay=20 times=4",
+    "/rooms cut",
+    "/rooms cut times=50",
+    "/rooms refuse times=3",
+    "/rooms unrewarded",
+    "/cratewyn/* maintenance",
+    "/cratewyn/* update",
+};
+
+// What the game logs as an error although nothing is wrong now: a match has ended in the player's absence, they have
+// cancelled a payment, or the response of an earlier purchase was lost.
+constexpr const char* OrdinaryErrors[] = {"There is no such seat", "Could not purchase IAP product",
+                                          "The offer's daily limit is reached"};
+
+// The exceptions of a failed request.
+constexpr const char* RequestFailures[] = {"Request Failure!", "Required Update!", "Server is in Maintenance Mode!"};
+
+// Passes on the requests, and notes the purchases that the server has confirmed.
+class WatchedNetwork final : public IHttp, public Owner {
+ public:
+  WatchedNetwork(IHttp& itsNetwork, std::map<std::string, int>& itsDelivered)
+      : network(itsNetwork), delivered(itsDelivered) {}
+
+  Task<HttpResponse> Send(HttpRequest request) override {
+    const bool isPurchase = request.Method == "POST" && request.Url.ends_with("/purchases");
+    std::string product;
+    if (isPurchase) {
+      const JsonDocument body(request.Body);
+      product = body["storeItemId"].Text();
+    }
+    HttpResponse response = co_await network.Send(std::move(request));
+    if (isPurchase && response.Status == 200) ++delivered[product];
+    co_return response;
+  }
+
+ private:
+  IHttp& network;
+  std::map<std::string, int>& delivered;
+};
+
+// "LobbyUI/Tabs/Home"
+std::string DescribeTarget(const Widget& widget) {
+  std::string name = widget.GetObject().Name;
+  const Object* above = widget.GetObject().Parent();
+  if (above && above->Parent()) name = above->Name + "/" + name;
+  return System<Scenes>().NameOf(widget.GetObject()) + "/" + name;
+}
+
+std::vector<std::string> DescribeBalances(const CurrencyAmounts& balances) {
+  std::vector<std::string> lines;
+  for (const BalanceChange& balance : balances.GetDelta({}))
+    lines.push_back(fmt::format("{} {}", balance.current, balance.key));
+  for (const std::string& city : balances.Cities) lines.push_back("city " + city);
+  for (const std::string& item : balances.AvatarItems) lines.push_back("avatar item " + item);
+  return lines;
+}
+
+std::string Sorted(std::vector<std::string> lines) {
+  std::ranges::sort(lines);
+  return fmt::format("{}", fmt::join(lines, "\n"));
+}
+
+}  // namespace
+
+Monkey::Monkey(std::uint64_t itsSeed) : seed(itsSeed), random(itsSeed) {
+  stage.Services.Seed(seed);
+  stage.WaitingFrame = 0.1;
+  stage.AllowLog("");  // OnConsoleMessage decides
+  RemoveDebugTools();
+  Connect();
+}
+
+// Players don't have them.
+void Monkey::RemoveDebugTools() {
+  std::filesystem::copy(Assets::FindFolder(), assets.Path(), std::filesystem::copy_options::recursive);
+  const auto file = assets.Path() / "BuildConfig/Development.json";
+  std::string config = ReadFile(file).value();
+  constexpr std::string_view on = R"("debugTools": true)";
+  config.replace(config.find(on), on.size(), R"("debugTools": false)");
+  if (!WriteFile(file, config)) throw std::runtime_error("The monkey can't write its assets");
+}
+
+// Once for each start of the game, before its first frame.
+void Monkey::Connect() {
+  stage.Runtime().Provide<Assets>(assets.Path());
+  stage.Runtime().Provide<IHttp, WatchedNetwork>(stage.Http, delivered);
+  listening.clear();
+  listening.push_back(
+      System<Console>().Written.Listen([this](const ConsoleMessage& message) { OnConsoleMessage(message); }));
+  listening.push_back(System<Scenes>().Loaded.Listen([this](const std::string& scene) { seenScenes.insert(scene); }));
+  listening.push_back(System<Vendors::IBilling>().Paid.Listen(
+      [this](const Vendors::Payment& payment) { paid[payment.Receipt] = payment.ProductId; }));
+}
+
+void Monkey::OnConsoleMessage(const ConsoleMessage& message) {
+  if (IsTalkative) fmt::print(stderr, "      {}\n", message.text);
+  if (message.type == MessageType::Log || message.type == MessageType::Warning) return;
+  const auto isNamed = [&](auto text) { return message.text.contains(text); };
+  if (std::ranges::any_of(OrdinaryErrors, isNamed)) return;
+  const bool isInTrouble = actionsInTrouble > 0 || played < excusedUntil;
+  if (isInTrouble && (message.type == MessageType::Error || std::ranges::any_of(RequestFailures, isNamed))) return;
+  ADD_FAILURE() << "The game has logged an error: " << message.text << "\n" << message.stack;
+}
+
+void Monkey::BecomeExperienced() {
+  stage.PlayToLobby();
+  stage.Credit("trophies", random.Int(0, 3) == 0 ? random.Int(0, 15'000) : random.Int(0, 400));
+  stage.ChangePlayer([&](LocalServices::Player& player) {
+    player.currencies.softCurrency = random.Int(0, 500'000);
+    player.currencies.hardCurrency = random.Int(0, 3'000);
+    player.currencies.energy = random.Int(0, 30);
+    for (const char* item : {"item101", "item205", "item312", "item403", "item518"})
+      player.storage.push_back({.itemId = item, .quantity = random.Int(1, 9), .state = "WORN"});
+    if (random.Chance(0.5f)) player.gifts.push_back({.id = "firstPower", .user = player.id});
+  });
+  using Keys = PlayerPrefsConstants;
+  for (const char* shown :
+       {Keys::UNLOCK_LEVEL_DIALOG_ONBOARDING, Keys::HAS_SHOWN_GACHA_INTRO, Keys::HAS_SHOWN_HAUL_TRUCK_ONBOARDING,
+        Keys::HAS_SHOWN_LEAGUE_ONBOARDING, Keys::HAS_SHOWN_BIDBOOM_ONBOARDING, Keys::HAS_SHOWN_CALCULATOR_ONBOARDING,
+        Keys::HAS_RATED_KEY})
+    if (random.Chance(0.5f)) KvPlayerPrefs::Set(shown, false);
+  stage.Restart();
+  Connect();
+}
+
+void Monkey::Play(int actions) {
+  try {
+    if (seed % 4 == 1) stage.PlayToLobby();
+    if (seed % 4 > 1) BecomeExperienced();
+    for (action = 1; action <= actions && !testing::Test::HasFailure(); ++action) {
+      Act();
+      if (action % actionsBetweenChecks != 0 && action != actions) continue;
+      GoHome();
+      CheckAgreement();
+      CheckPayments();
+    }
+  } catch (...) {
+    ADD_FAILURE() << "The monkey has met an exception: " << Describe(std::current_exception());
+  }
+  if (testing::Test::HasFailure())
+    ADD_FAILURE() << fmt::format("The monkey with the seed {} fails at action {}. It\n  {}", seed, action,
+                                 fmt::join(history, "\n  "));
+}
+
+void Monkey::Note(std::string text) {
+  if (IsTalkative) fmt::print(stderr, "{} {:.1f} s: {}\n", action, played, text);
+  history.push_back(std::move(text));
+  if (history.size() > 15) history.pop_front();
+}
+
+void Monkey::Pass(double seconds) {
+  played += seconds;
+  stage.Pass(seconds, seconds > 2 ? 0.25 : 0.1);
+}
+
+// ---- what it does --------------------------------------------------------------------------------------------------
+
+struct Monkey::Habit {
+  int Weight;
+  void (Monkey::*Act)();
+};
+
+void Monkey::Act() {
+  static constexpr Habit habits[] = {
+      {650, &Monkey::Tap},     {80, &Monkey::TapAnywhere},    {20, &Monkey::Hold},
+      {50, &Monkey::Drag},     {50, &Monkey::PressBack},      {100, &Monkey::Wait},
+      {15, &Monkey::WaitLong}, {10, &Monkey::LeaveForAWhile}, {4, &Monkey::Restart},
+      {6, &Monkey::Kill},      {15, &Monkey::GetIntoTrouble},
+  };
+  if (actionsInTrouble > 0 && --actionsInTrouble == 0) EndTrouble();
+  if (System<Input>().Focus())
+    Type();
+  else
+    (this->*random.PickWeighted(habits, &Habit::Weight).Act)();
+  // As the window loop does.
+  if (System<PlatformInfo>().WantsToQuit) Restart();
+}
+
+// Prefers what it hasn't tapped often.
+const Widget* Monkey::PickTarget() {
+  struct Choice {
+    const Widget* Target;
+    double Weight;
+  };
+  std::vector<Choice> choices;
+  for (const Widget* target : TapTargets()) choices.push_back({target, 1.0 / (1 + taps[DescribeTarget(*target)])});
+  while (!choices.empty()) {
+    const Widget* target = random.PickWeighted(choices, &Choice::Weight).Target;
+    if (CanTap(*target)) return target;
+    std::erase_if(choices, [&](const Choice& choice) { return choice.Target == target; });
+  }
+  return nullptr;
+}
+
+void Monkey::Tap() {
+  const Widget* target = PickTarget();
+  if (!target) return Wait();
+  const std::string name = DescribeTarget(*target);
+  ++taps[name];
+  Note("taps " + name);
+  stage.TapAt(target->ScreenBounds().Center());
+  Pass(random.Float(0, 0.8f));
+}
+
+Vector2 Monkey::AnyPoint() {
+  const Vector2 size = System<Display>().Size;
+  return {random.Float(0, size.x), random.Float(0, size.y)};
+}
+
+void Monkey::TapAnywhere() {
+  const Vector2 point = AnyPoint();
+  Note(fmt::format("taps at {:.0f}, {:.0f}", point.x, point.y));
+  stage.TapAt(point);
+  Pass(0.1);
+}
+
+void Monkey::Hold() {
+  const Widget* target = PickTarget();
+  if (!target) return Wait();
+  Note("holds " + DescribeTarget(*target));
+  const Vector2 point = target->ScreenBounds().Center();
+  System<Input>().PointerDown(point);
+  Pass(1.5);
+  System<Input>().PointerUp(point);
+  Pass(0.1);
+}
+
+void Monkey::Drag() {
+  const Vector2 from = AnyPoint();
+  const Vector2 to = AnyPoint();
+  Note(fmt::format("drags from {:.0f}, {:.0f} to {:.0f}, {:.0f}", from.x, from.y, to.x, to.y));
+  auto& input = System<Input>();
+  input.PointerDown(from);
+  for (int step = 1; step <= 4; ++step) {
+    Pass(1.0 / 60);
+    input.PointerMove(from + (to - from) * (static_cast<float>(step) / 4));
+  }
+  input.PointerUp(to);
+  Pass(0.5);
+}
+
+void Monkey::Type() {
+  static constexpr const char* texts[] = {"", " ", "7", "Zoë", "999999999999", "<b>x", "{0}", "ボブ", "a'; --"};
+  const char* text = random.Pick(texts);
+  Note(fmt::format("types \"{}\"", text));
+  System<Input>().EnterText(text);
+  Pass(0.1);
+  System<Input>().KeyDown(Key::Enter);
+  System<Input>().KeyUp(Key::Enter);
+  Pass(0.1);
+}
+
+void Monkey::PressBack() {
+  Note("presses back");
+  stage.PressBack();
+  Pass(random.Float(0, 0.8f));
+}
+
+void Monkey::Wait() {
+  const float seconds = random.Float(0.5f, 5);
+  Note(fmt::format("waits {:.1f} s", seconds));
+  Pass(seconds);
+}
+
+void Monkey::WaitLong() {
+  Note("waits 30 s");
+  Pass(30);
+}
+
+// The game stands still meanwhile, and the matches go on.
+void Monkey::LeaveForAWhile() {
+  static constexpr int absences[] = {2, 20, 300, 7200, 90'000};
+  const int seconds = random.Pick(absences);
+  excusedUntil = std::max(excusedUntil, played + 5);  // requests that are on their way may fail
+  Note(fmt::format("leaves the game for {} s", seconds));
+  auto& events = System<AppEvents>();
+  events.LostFocus();
+  if (seconds > 2) events.Paused();
+  System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromSeconds(seconds));
+  stage.MatchClock += seconds;
+  if (seconds > 2) events.Resumed();
+  events.GotFocus();
+  if (random.Chance(0.1f)) events.LowMemory();
+  Pass(0.5);
+}
+
+void Monkey::Restart() {
+  Note("quits and starts again");
+  stage.Restart();
+  Connect();
+  Pass(random.Float(0, 10));
+}
+
+void Monkey::Kill() {
+  Note("kills the game and starts it again");
+  listening.clear();
+  stage.Kill();
+  Connect();
+  Pass(random.Float(0, 10));
+}
+
+void Monkey::GetIntoTrouble() {
+  if (actionsInTrouble > 0) return Tap();
+  const std::string script = random.Pick(Troubles);
+  Note("gets into trouble: " + script);
+  for (const std::string_view part : Split(script, ',')) stage.Services.Add(LocalServices::ParseTrouble(part));
+  needsNewVersion = script.contains("update");
+  actionsInTrouble = random.Int(3, 30);
+}
+
+void Monkey::EndTrouble() {
+  Note("is out of trouble");
+  actionsInTrouble = 0;
+  excusedUntil = played + longestTimeout;
+  stage.Services.ClearTrouble();
+  if (std::exchange(needsNewVersion, false)) Restart();
+}
+
+// ---- what must hold ------------------------------------------------------------------------------------------------
+
+bool Monkey::IsHome() {
+  const Object* lobby = System<Scenes>().FindRoot(SceneNameConstants::Lobby);
+  const Object* play = lobby ? lobby->FindChild("Play") : nullptr;
+  return play && CanTap(*play->GetWidget());
+}
+
+void Monkey::GoHome() {
+  constexpr int limit = 500;
+  if (actionsInTrouble > 0) EndTrouble();
+  Note("goes home");
+  for (int step = 0; step < limit && !testing::Test::HasFailure(); ++step) {
+    if (IsHome()) return;
+    if (GameServices::FindService<SignalBoard>() && random.Chance(0.5f)) {
+      if (const auto point = TutorialTap()) stage.TapAt(*point);
+    }
+    const float draw = random.Float();
+    if (draw < 0.6f)
+      Tap();
+    else if (draw < 0.75f)
+      PressBack();
+    else
+      Wait();
+    stage.MatchClock += 2;
+    if (System<PlatformInfo>().WantsToQuit) Restart();
+  }
+  if (!testing::Test::HasFailure())
+    ADD_FAILURE() << fmt::format("No way leads to the lobby. It says {}", stage.Texts());
+}
+
+void Monkey::CheckAgreement() {
+  if (testing::Test::HasFailure() || !OnboardingDAO().HasFinishedOnboarding()) return;
+  // What the lobby opens, claims and reloads by itself takes a while.
+  constexpr int limit = 20;
+  for (int attempt = 0; attempt < limit; ++attempt) {
+    Pass(1);
+    if (Known() == Stored()) return;
+  }
+  EXPECT_EQ(Known(), Stored()) << "The device and the server don't agree";
+}
+
+// The balances, items and chests that the device knows of, a line for each.
+std::string Monkey::Known() {
+  std::vector<std::string> lines;
+  if (const auto balances = stage.Await(stage.GetService<CurrencyModel>().Get())) lines = DescribeBalances(*balances);
+  for (const auto& [id, amount, haulAmount, state] :
+       stage.Await(stage.GetService<IInventoryModel>().GetInventoryItems()))
+    lines.push_back(fmt::format("{} {} {}, {} on the truck", amount, EnumName(state), id, haulAmount));
+  auto& chests = stage.GetService<GachaController>();
+  for (const GachaTimer& timer : stage.Await(chests.GetGachaTimers()))
+    lines.push_back(fmt::format("{} chest {} {}", EnumName(timer.State), timer.ChestId, timer.Id));
+  if (const auto pending = stage.Await(chests.GetPendingChest())) lines.push_back("a pending chest");
+  for (const GachaChestConfig& chest : stage.GetService<GachaRepository>().GetAllConfigs())
+    if (const int amount = stage.Await(chests.GetGachaAmount(chest.id)))
+      lines.push_back(fmt::format("{} chests {}", amount, chest.id));
+  return Sorted(std::move(lines));
+}
+
+// The same on the server.
+std::string Monkey::Stored() {
+  const LocalServices::Player player = stage.StoredPlayer();
+  std::vector<std::string> lines =
+      DescribeBalances(CurrencyAmounts(FromJson<SerializedCurrencies>(ToJson(player.currencies))));
+  for (const auto& item : player.storage)
+    if (item.quantity > 0)
+      lines.push_back(
+          fmt::format("{} {} {}, {} on the truck", item.quantity, item.state, item.itemId, item.haulQuantity));
+  for (const auto& timer : player.chestSlots)
+    lines.push_back(fmt::format("{} chest {} {}", timer.state, timer.chest, timer.id));
+  if (player.pendingChest >= 0) lines.push_back("a pending chest");
+  for (const auto& [id, amount] : player.chests)
+    if (amount > 0) lines.push_back(fmt::format("{} chests {}", amount, id));
+  return Sorted(std::move(lines));
+}
+
+// Each payment has brought its goods. What is still pending is sent again at the next start, except for the direct
+// sale: the player may have to choose another batch first.
+void Monkey::CheckPayments() {
+  if (testing::Test::HasFailure()) return;
+  auto& store = stage.GetService<StoreController>();
+  const auto isDue = [](const PendingDelivery& row) { return !StoreDelivery::IsDirectSale(row.ProductId); };
+  if (std::ranges::any_of(store.Pending().OfSignedInPlayer(), isDue) ||
+      !System<Vendors::IBilling>().UnfinishedPayments().empty()) {
+    Restart();
+    GoHome();
+    Pass(5);
+  }
+  std::map<std::string, int> owed;
+  for (const auto& [receipt, product] : paid)
+    if (!StoreDelivery::IsDirectSale(product)) ++owed[product];
+  const std::string user = KvApp::Auth().GetGameUserId();
+  for (const PendingDelivery& row : stage.GetService<SQLDatabase>().GetTable<PendingDelivery>())
+    if (row.GameUserId != user) --owed[row.ProductId];
+  for (const auto& [product, count] : owed) EXPECT_LE(count, delivered[product]) << "payments for " << product;
+}
+
+}  // namespace Testing

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/data/Random.h"
+#include "testing/GameStage.h"
+
+namespace Testing {
+
+// A player who taps whatever can be tapped, presses back, types, drags and waits, and whose phone and network are as
+// bad as can be: the game loses the focus and the connection, gets slow and failing responses, and is killed.
+//
+//   Monkey monkey(17);
+//   monkey.Play(500);
+//
+// Every 100 actions the trouble ends. Then some way must lead to the lobby, where the device must agree with the server
+// on balances, items and chests, and every payment must have been delivered. An error in the log fails the test, except
+// for those that explain a trouble. An exception always does, unless it is that of a failed request.
+//
+// The seed chooses all of the monkey's actions, and who it is: a new player, a beginner, or an experienced one. A
+// failure names the seed and describes the last actions. game/Monkey_test.cpp says how to replay it.
+class Monkey {
+ public:
+  explicit Monkey(std::uint64_t itsSeed);
+
+  void Play(int actions);
+
+  bool IsTalkative = false;  // prints the game's log, and each action before it is taken
+  const std::set<std::string>& SeenScenes() const { return seenScenes; }
+
+ private:
+  struct Habit;
+
+  void RemoveDebugTools();
+  void BecomeExperienced();
+  void Connect();
+  void OnConsoleMessage(const Engine::ConsoleMessage& message);
+  void Note(std::string action);
+  void Pass(double seconds);
+
+  void Act();
+  void Tap();
+  void TapAnywhere();
+  void Hold();
+  void Drag();
+  void Type();
+  void PressBack();
+  void Wait();
+  void WaitLong();
+  void LeaveForAWhile();
+  void Restart();
+  void Kill();
+  void GetIntoTrouble();
+  void EndTrouble();
+
+  Engine::Vector2 AnyPoint();
+  const Engine::Widget* PickTarget();
+
+  static bool IsHome();
+  void GoHome();
+  void CheckAgreement();
+  std::string Known();
+  std::string Stored();
+  void CheckPayments();
+
+  std::uint64_t seed;
+  Engine::Random random;
+  TemporaryFolder assets;
+  GameStage stage{StartAt::FirstFrame};
+  std::vector<Engine::Subscription> listening;
+  std::set<std::string> seenScenes;
+  std::map<std::string, int> taps;  // by the widget's description
+
+  int action = 0;
+  std::deque<std::string> history;
+  double played = 0;         // seconds
+  int actionsInTrouble = 0;  // that are left
+  double excusedUntil = 0;   // in seconds played: the trouble explains failed requests
+  bool needsNewVersion = false;
+
+  std::map<std::string, std::string> paid;  // the product, by receipt
+  std::map<std::string, int> delivered;     // confirmed by the server, by product
+};
+
+}  // namespace Testing

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/Widget.h"
+
+namespace Testing {
+
+// Whether a finger that touches the middle of the widget would tap it.
+bool CanTap(const Engine::Widget& widget);
+
+// The shown widgets that react to taps, including those that are covered or not interactable: see CanTap.
+std::vector<Engine::Widget*> TapTargets();
+
+}  // namespace Testing
