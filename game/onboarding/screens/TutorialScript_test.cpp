@@ -83,6 +83,17 @@ TEST_F(TutorialScriptTest, ATargetThatAppearsDuringItsStepIsShownAtOnce) {
   EXPECT_EQ(second.LiftedTo, Layer::Screen) << "it must be put back";
 }
 
+// As when the lobby's script ends while the pawn shop's runs already.
+TEST_F(TutorialScriptTest, TheEndOfAnotherGuideLeavesTheTargetWhereItCanBeTapped) {
+  System<Scenes>().LoadAdditive("TutorialGuide");
+  stage.TapAt({540, 1000});
+  stage.Pass(1);
+  System<Scenes>().Unload("TutorialGuide");
+  stage.Pass(0.1);
+  stage.Tap("Shop");
+  EXPECT_EQ(clicked, std::vector<std::string>{"Shop"});
+}
+
 TEST_F(TutorialScriptTest, AScriptThatGoesLeavesNothingBehind) {
   stage.TapAt({540, 1000});
   stage.Pass(1);

@@ -16,19 +16,18 @@ void OnboardingHighlightableElement::Started() {
 void OnboardingHighlightableElement::Lift(bool isClickActive) {
   constexpr int sortingOrder = 100;
   Widget& widget = *GetObject().GetWidget();
-  if (!placeBefore) placeBefore = Place{widget.Order, widget.LiftedTo, widget.BlocksTaps};
+  if (lifts++ == 0) placeBefore = {widget.Order, widget.LiftedTo, widget.BlocksTaps};
   widget.Order = sortingOrder;
   widget.LiftedTo = Layer::Guide;
   widget.BlocksTaps = isClickActive;
 }
 
 void OnboardingHighlightableElement::PutBack() {
-  if (!placeBefore) return;
+  if (lifts == 0 || --lifts > 0) return;
   Widget& widget = *GetObject().GetWidget();
-  widget.Order = placeBefore->order;
-  widget.LiftedTo = placeBefore->layer;
-  widget.BlocksTaps = placeBefore->blocksTaps;
-  placeBefore.reset();
+  widget.Order = placeBefore.order;
+  widget.LiftedTo = placeBefore.layer;
+  widget.BlocksTaps = placeBefore.blocksTaps;
 }
 
 void AddTutorialTarget(Widget& widget, OnboardingElementType id) {

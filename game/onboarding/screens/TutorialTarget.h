@@ -14,17 +14,19 @@ class OnboardingHighlightableElement final : public Component {
 
   void Started() override;
 
-  // Shows the widget over the guide's dimming. It can be tapped there, or only be seen.
+  // Shows the widget over the guide's dimming, until each call has been undone: one guide may close after the next has
+  // opened. It can be tapped there, or only be seen.
   void Lift(bool isClickActive);
   void PutBack();
 
  private:
   struct Place {
     std::optional<int> order;
-    Layer layer;
-    bool blocksTaps;
+    Layer layer = Layer::Screen;
+    bool blocksTaps = true;
   };
-  std::optional<Place> placeBefore;  // while it is lifted
+  int lifts = 0;
+  Place placeBefore;  // while it is lifted
 };
 
 // A target has appeared, perhaps in the middle of the step that points at it.
