@@ -7,10 +7,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/RemoteContent.h"
 #include "engine/core/AppEvents.h"
 #include "engine/data/Files.h"
 #include "engine/data/Text.h"
 #include "engine/ui/Input.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
@@ -23,8 +25,11 @@
 #include "game/gacha/GachaController.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/store/StoreController.h"
+#include "localservices/chests/Chests.h"
+#include "localservices/league/League.h"
 #include "testing/TapTargets.h"
 #include "testing/TutorialTap.h"
+#include "vendors/ads/ScriptedAdNetwork.h"
 #include "vendors/billing/ScriptedBilling.h"
 
 namespace Testing {
@@ -57,10 +62,12 @@ constexpr const char* Troubles[] = {
     "/cratewyn/* update",
 };
 
-// What the game logs as an error although nothing is wrong now: a match has ended in the player's absence, they have
-// cancelled a payment, or the response of an earlier purchase was lost.
-constexpr const char* OrdinaryErrors[] = {"There is no such seat", "Could not purchase IAP product",
-                                          "The offer's daily limit is reached"};
+// What the game logs as an error although it has no fault: a match has ended in the player's absence, a payment was
+// cancelled, the app store or the ad network doesn't work, the response of an earlier purchase was lost, or what a late
+// payment was to sell has been sold meanwhile.
+constexpr const char* OrdinaryErrors[] = {
+    "There is no such seat", "Could not purchase IAP product",     "Purchase of product",
+    "Failed to display",     "The offer's daily limit is reached", "The player has too few pieces"};
 
 // The exceptions of a failed request.
 constexpr const char* RequestFailures[] = {"Request Failure!", "Required Update!", "Server is in Maintenance Mode!"};
@@ -118,6 +125,7 @@ Monkey::Monkey(std::uint64_t itsSeed) : seed(itsSeed), random(itsSeed) {
   stage.AllowLog("");  // OnConsoleMessage decides
   RemoveDebugTools();
   Connect();
+  if (seed % 4 == 0) ChooseCircumstances();
 }
 
 // Players don't have them.
@@ -132,7 +140,7 @@ void Monkey::RemoveDebugTools() {
 
 // Once for each start of the game, before its first frame.
 void Monkey::Connect() {
-  stage.Runtime().Provide<Assets>(assets.Path());
+  if (!hasDebugTools) stage.Runtime().Provide<Assets>(assets.Path());
   stage.Runtime().Provide<IHttp, WatchedNetwork>(stage.Http, delivered);
   listening.clear();
   listening.push_back(
@@ -142,26 +150,60 @@ void Monkey::Connect() {
       [this](const Vendors::Payment& payment) { paid[payment.Receipt] = payment.ProductId; }));
 }
 
+// What is out of the game's hands in this run: the network's latency, the shape and the language of the phone, the app
+// store, the ads, and content that has yet to be downloaded.
+void Monkey::ChooseCircumstances() {
+  static constexpr double latencies[] = {0, 0, 0.1, 0.4, 1.5};
+  static constexpr const char* languages[] = {"en", "ja", "ru", "de"};
+  static constexpr Vector2 windows[] = {{540, 960}, {360, 840}, {768, 1024}};
+  stage.Http.Latency = random.Pick(latencies);
+  System<PlatformInfo>().Language = random.Pick(languages);
+  System<Display>().FitToWindow(random.Pick(windows));
+
+  auto& billing = Vendors::ScriptedBilling::Current();
+  using Outcome = Vendors::ScriptedBilling::Outcome;
+  static constexpr Outcome outcomes[] = {Outcome::AskPlayer, Outcome::AskPlayer, Outcome::AskPlayer,
+                                         Outcome::Pay,       Outcome::Decline,   Outcome::NoResponse};
+  static constexpr double delays[] = {0, 0, 3, 70};
+  billing.NextOutcome = random.Pick(outcomes);
+  billing.OutcomeDelay = random.Pick(delays);
+
+  auto& ads = Vendors::ScriptedAdNetwork::Current();
+  if (random.Chance(0.1f)) ads.LoadError = 204;
+  if (random.Chance(0.1f)) ads.Script = Vendors::AdScript{.DisplayError = 3};
+
+  if (!random.Chance(0.1f)) return;
+  System<RemoteContent>().MissingBytes = 20 << 20;
+  if (random.Chance(0.5f)) System<RemoteContent>().FailNext(0.4, "The connection was lost");
+}
+
 void Monkey::OnConsoleMessage(const ConsoleMessage& message) {
   if (IsTalkative) fmt::print(stderr, "      {}\n", message.text);
   if (message.type == MessageType::Log || message.type == MessageType::Warning) return;
   const auto isNamed = [&](auto text) { return message.text.contains(text); };
   if (std::ranges::any_of(OrdinaryErrors, isNamed)) return;
-  const bool isInTrouble = actionsInTrouble > 0 || played < excusedUntil;
+  const bool isInTrouble = hasDebugTools || actionsInTrouble > 0 || played < excusedUntil;
   if (isInTrouble && (message.type == MessageType::Error || std::ranges::any_of(RequestFailures, isNamed))) return;
   ADD_FAILURE() << "The game has logged an error: " << message.text << "\n" << message.stack;
 }
 
 void Monkey::BecomeExperienced() {
   stage.PlayToLobby();
-  stage.Credit("trophies", random.Int(0, 3) == 0 ? random.Int(0, 15'000) : random.Int(0, 400));
-  stage.ChangePlayer([&](LocalServices::Player& player) {
+  stage.Credit("trophies", random.Chance(0.3f) ? random.Int(0, 15'000) : random.Int(0, 400));
+  stage.Services.Transact("a monkey", [&](const LocalServices::Transaction& all) {
+    LocalServices::Player& player = all.Players.Get(KvApp::Auth().GetGameUserId());
     player.currencies.softCurrency = random.Int(0, 500'000);
     player.currencies.hardCurrency = random.Int(0, 3'000);
     player.currencies.energy = random.Int(0, 30);
-    for (const char* item : {"item101", "item205", "item312", "item403", "item518"})
-      player.storage.push_back({.itemId = item, .quantity = random.Int(1, 9), .state = "WORN"});
-    if (random.Chance(0.5f)) player.gifts.push_back({.id = "firstPower", .user = player.id});
+    player.currencies.calculatorPower = random.Int(0, 3);
+    player.currencies.stopPower = random.Int(0, 3);
+    for (const char* item : {"item101", "item205", "item312", "item403", "item518"}) {
+      const int quantity = random.Int(1, 9);
+      const int onTruck = random.Chance(0.2f) ? random.Int(0, quantity) : 0;
+      player.storage.push_back({.itemId = item, .quantity = quantity, .haulQuantity = onTruck, .state = "WORN"});
+    }
+    for (int chests = random.Int(0, 6); chests > 0; --chests) LocalServices::GrantTimedChest(player, all);
+    LocalServices::ScoreInLeague(player, random.Int(0, 100'000), all);
   });
   using Keys = PlayerPrefsConstants;
   for (const char* shown :
@@ -171,6 +213,7 @@ void Monkey::BecomeExperienced() {
     if (random.Chance(0.5f)) KvPlayerPrefs::Set(shown, false);
   stage.Restart();
   Connect();
+  ChooseCircumstances();
 }
 
 void Monkey::Play(int actions) {
@@ -183,6 +226,7 @@ void Monkey::Play(int actions) {
       GoHome();
       CheckAgreement();
       CheckPayments();
+      hasDebugTools = IsTester();  // from the next start on
     }
   } catch (...) {
     ADD_FAILURE() << "The monkey has met an exception: " << Describe(std::current_exception());
@@ -244,11 +288,14 @@ const Widget* Monkey::PickTarget() {
 
 void Monkey::Tap() {
   const Widget* target = PickTarget();
-  if (!target) return Wait();
+  if (!target) return TapAnywhere();
   const std::string name = DescribeTarget(*target);
   ++taps[name];
-  Note("taps " + name);
-  stage.TapAt(target->ScreenBounds().Center());
+  const Vector2 point = target->ScreenBounds().Center();
+  const bool isTwice = random.Chance(0.1f);
+  Note((isTwice ? "taps twice " : "taps ") + name);
+  stage.TapAt(point);
+  if (isTwice) stage.TapAt(point);
   Pass(random.Float(0, 0.8f));
 }
 
@@ -319,7 +366,7 @@ void Monkey::WaitLong() {
 
 // The game stands still meanwhile, and the matches go on.
 void Monkey::LeaveForAWhile() {
-  static constexpr int absences[] = {2, 20, 300, 7200, 90'000};
+  static constexpr int absences[] = {2, 20, 300, 7200, 90'000, 400'000};
   const int seconds = random.Pick(absences);
   excusedUntil = std::max(excusedUntil, played + 5);  // requests that are on their way may fail
   Note(fmt::format("leaves the game for {} s", seconds));
@@ -338,6 +385,7 @@ void Monkey::Restart() {
   Note("quits and starts again");
   stage.Restart();
   Connect();
+  ChooseCircumstances();
   Pass(random.Float(0, 10));
 }
 
@@ -346,16 +394,25 @@ void Monkey::Kill() {
   listening.clear();
   stage.Kill();
   Connect();
+  ChooseCircumstances();
   Pass(random.Float(0, 10));
 }
 
 void Monkey::GetIntoTrouble() {
   if (actionsInTrouble > 0) return Tap();
-  const std::string script = random.Pick(Troubles);
+  const std::string script = random.Chance(0.5f) ? random.Pick(Troubles) : TroubleOfARequest();
   Note("gets into trouble: " + script);
   for (const std::string_view part : Split(script, ',')) stage.Services.Add(LocalServices::ParseTrouble(part));
   needsNewVersion = script.contains("update");
   actionsInTrouble = random.Int(3, 30);
+}
+
+// One kind of request fails, of those that the game has sent.
+std::string Monkey::TroubleOfARequest() {
+  static constexpr const char* failures[] = {"drop", "drop times=3", "status=500 times=6", "malformed", "delay=10"};
+  const std::string& url = random.Pick(stage.Http.Requests).Url;
+  const auto path = url.find('/', url.find("//") + 2);
+  return fmt::format("{} {}", url.substr(path, url.find('?') - path), random.Pick(failures));
 }
 
 void Monkey::EndTrouble() {
@@ -378,6 +435,7 @@ void Monkey::GoHome() {
   constexpr int limit = 500;
   if (actionsInTrouble > 0) EndTrouble();
   Note("goes home");
+  if (std::exchange(hasDebugTools, false)) Restart();  // which also undoes what the tools have set
   for (int step = 0; step < limit && !testing::Test::HasFailure(); ++step) {
     if (IsHome()) return;
     if (GameServices::FindService<SignalBoard>() && random.Chance(0.5f)) {
@@ -408,10 +466,13 @@ void Monkey::CheckAgreement() {
   EXPECT_EQ(Known(), Stored()) << "The device and the server don't agree";
 }
 
-// The balances, items and chests that the device knows of, a line for each.
+// The balances, items and chests that the device knows of, a line for each, and what the top bar shows.
 std::string Monkey::Known() {
   std::vector<std::string> lines;
   if (const auto balances = stage.Await(stage.GetService<CurrencyModel>().Get())) lines = DescribeBalances(*balances);
+  for (const char* balance : {"SoftCurrency", "HardCurrency", "Energy"})
+    if (const Widget* amount = stage.Find(fmt::format("{}/Amount", balance)))
+      lines.push_back(fmt::format("{} shows {}", balance, amount->GetObject().Get<Label>()->Text()));
   for (const auto& [id, amount, haulAmount, state] :
        stage.Await(stage.GetService<IInventoryModel>().GetInventoryItems()))
     lines.push_back(fmt::format("{} {} {}, {} on the truck", amount, EnumName(state), id, haulAmount));
@@ -428,8 +489,11 @@ std::string Monkey::Known() {
 // The same on the server.
 std::string Monkey::Stored() {
   const LocalServices::Player player = stage.StoredPlayer();
-  std::vector<std::string> lines =
-      DescribeBalances(CurrencyAmounts(FromJson<SerializedCurrencies>(ToJson(player.currencies))));
+  const CurrencyAmounts balances(FromJson<SerializedCurrencies>(ToJson(player.currencies)));
+  std::vector<std::string> lines = DescribeBalances(balances);
+  lines.push_back(fmt::format("SoftCurrency shows {}", balances.SoftCurrency));
+  lines.push_back(fmt::format("HardCurrency shows {}", balances.HardCurrency));
+  lines.push_back(fmt::format("Energy shows {}", balances.Energy));
   for (const auto& item : player.storage)
     if (item.quantity > 0)
       lines.push_back(

@@ -37,9 +37,12 @@ class Monkey {
  private:
   struct Habit;
 
+  // A tester also uses the debug panel and the testers' panel, whose tools may log any error.
+  bool IsTester() const { return seed % 16 == 15; }
   void RemoveDebugTools();
   void BecomeExperienced();
   void Connect();
+  void ChooseCircumstances();
   void OnConsoleMessage(const Engine::ConsoleMessage& message);
   void Note(std::string action);
   void Pass(double seconds);
@@ -57,6 +60,7 @@ class Monkey {
   void Restart();
   void Kill();
   void GetIntoTrouble();
+  std::string TroubleOfARequest();
   void EndTrouble();
 
   Engine::Vector2 AnyPoint();
@@ -72,6 +76,7 @@ class Monkey {
   std::uint64_t seed;
   Engine::Random random;
   TemporaryFolder assets;
+  bool hasDebugTools = IsTester();
   GameStage stage{StartAt::FirstFrame};
   std::vector<Engine::Subscription> listening;
   std::set<std::string> seenScenes;

@@ -41,7 +41,8 @@ void ExpectTranslationsFit(const Widget& widget, TextStyle& style, const TextLoc
 }  // namespace
 
 void TextFitCheck::Check(Widget& widget) {
-  if (auto* label = dynamic_cast<Label*>(&widget); label && label->Style.hasTags) CheckText(widget, label->Style);
+  const auto isOurs = [](const TextStyle& style) { return style.hasTags && style.shrinksToFit; };
+  if (auto* label = dynamic_cast<Label*>(&widget); label && isOurs(label->Style)) CheckText(widget, label->Style);
   if (auto* input = dynamic_cast<TextInput*>(&widget)) CheckText(widget, input->PlaceholderStyle);
 }
 

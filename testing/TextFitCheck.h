@@ -9,7 +9,8 @@
 namespace Testing {
 
 // Fails the running test when one of our texts doesn't fit its label, or a placeholder its input. A localized widget is
-// tried in every language. Text without tags is what players wrote, and may be cut.
+// tried in every language. Text without tags is what players wrote, and may be cut. Text that never shrinks is a
+// listing, which may break long words.
 class TextFitCheck {
  public:
   // Cheap enough for every frame: each text is checked, and reported, once for each size of its widget.
