@@ -33,6 +33,7 @@ Task<Ref<Object>> SceneFlowController::LoadSceneAsync(std::string sceneName, Sce
   const Scenes& scenes = System<Scenes>();
   Panel* panel = Find(sceneName);
   if (!panel) co_return nullptr;
+  if (panel->closing.IsRunning()) co_await panel->closing;
   if (!scenes.IsLoadedOrLoading(sceneName)) panel->opening = Open(sceneName, std::move(beforeBuild));
   if (panel->opening.IsRunning()) co_await panel->opening;
   co_await Until([&] { return scenes.IsLoaded(sceneName) || !scenes.IsLoadedOrLoading(sceneName); });
@@ -54,6 +55,11 @@ Task<> SceneFlowController::UnloadSceneAsync(std::string_view sceneName) {
   if (!panel->closing.IsRunning() && System<Scenes>().IsLoadedOrLoading(sceneName))
     panel->closing = Close(panel->config.SceneName);
   return panel->closing;
+}
+
+Task<> SceneFlowController::FinishClosing(std::string sceneName) {
+  const Panel* panel = Find(sceneName);
+  if (panel && panel->closing.IsRunning()) co_await panel->closing;
 }
 
 Task<> SceneFlowController::Close(std::string sceneName) {

@@ -38,9 +38,11 @@ class SceneFlowController : public Owner {
                                 std::function<void()> unload = nullptr);
 
   // Returns the panel's root once it is open, or an empty Ref if it didn't open. If the panel is open or loading
-  // already, it isn't opened again and `beforeBuild` doesn't run.
+  // already, it isn't opened again and `beforeBuild` doesn't run. One that is closing is opened anew after that.
   Task<Ref<Object>> LoadSceneAsync(std::string sceneName, Scenes::BeforeBuild beforeBuild = nullptr);
   Task<> UnloadSceneAsync(std::string_view sceneName);
+  // Waits for a panel that is closing, and for its callback.
+  Task<> FinishClosing(std::string sceneName);
   void UnloadScenes();
   void UnloadScenesByGroup(std::string_view groupId, std::string_view sceneToKeep = {});
 

@@ -105,8 +105,10 @@ void LobbyController::ConnectButton(const SubScreen& screen) {
 Task<Ref<Object>> LobbyController::OpenSubScreen(std::string sceneName, Scenes::BeforeBuild beforeBuild) {
   const Subscription opening = KvBackKeyManager::Instance().LockBackKey(*this);  // it would ask whether to quit
   const auto screen = std::ranges::find(subScreens, sceneName, &SubScreen::Scene);
-  if (screen != subScreens.end() && screen->OpenedBefore)
+  if (screen != subScreens.end() && screen->OpenedBefore) {
+    co_await sceneFlowController->FinishClosing(sceneName);  // that closes the other one too
     co_await sceneFlowController->LoadSceneAsync(screen->OpenedBefore());
+  }
   co_return co_await sceneFlowController->LoadSceneAsync(std::move(sceneName), std::move(beforeBuild));
 }
 

@@ -259,6 +259,21 @@ TEST_F(LobbyPawnShop, ClosesWithAllItsScenes) {
   EXPECT_FALSE(IsOpen(SceneNameConstants::PawnShopController));
 }
 
+TEST_F(LobbyPawnShop, IsWholeHoweverSoonThePlayerComesBack) {
+  OpenLobby();
+  stage.Pass(2);
+  for (int frames = 0; frames < 8; ++frames) {
+    stage.Await(Lobby().OpenSubScreen(SceneNameConstants::PawnShopLobby));
+    stage.Pass(0.3);
+    Lobby().OpenSubScreen(SceneNameConstants::CharScreenUI);
+    for (int i = 0; i < frames; ++i) stage.Pass(1.0 / 60);
+    Lobby().OpenSubScreen(SceneNameConstants::PawnShopLobby);
+    stage.Pass(0.5);
+    EXPECT_NE(IsOpen(SceneNameConstants::CharScreenUI), IsOpen(SceneNameConstants::PawnShopLobby)) << frames;
+    EXPECT_EQ(IsOpen(SceneNameConstants::PawnShopController), IsOpen(SceneNameConstants::PawnShopLobby)) << frames;
+  }
+}
+
 TEST_F(LobbyPawnShop, TheBadgeFollowsTheShelvesAndHidesInTheShop) {
   OpenLobby();
   stage.Pass(2);
