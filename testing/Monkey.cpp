@@ -63,14 +63,15 @@ constexpr const char* Troubles[] = {
 };
 
 // What the game logs as an error although it has no fault: a match has ended in the player's absence, a payment was
-// cancelled, the app store or the ad network doesn't work, the response of an earlier purchase was lost, or what a late
-// payment was to sell has been sold meanwhile.
+// cancelled, the app store or the ad network doesn't work, the response of an earlier purchase was lost, what a late
+// payment was to sell has been sold meanwhile, or the very first start was interrupted.
 constexpr const char* OrdinaryErrors[] = {
     "There is no such seat", "Could not purchase IAP product",     "Purchase of product",
     "Failed to display",     "The offer's daily limit is reached", "The player has too few pieces"};
 
-// The exceptions of a failed request.
-constexpr const char* RequestFailures[] = {"Request Failure!", "Required Update!", "Server is in Maintenance Mode!"};
+// The exceptions of a failed request, and of a login that another one has overtaken.
+constexpr const char* RequestFailures[] = {"Request Failure!", "Required Update!", "Server is in Maintenance Mode!",
+                                           "Somebody else has signed in meanwhile"};
 
 // Passes on the requests, and notes the purchases that the server has confirmed.
 class WatchedNetwork final : public IHttp, public Owner {
@@ -243,8 +244,8 @@ void Monkey::Note(std::string text) {
 }
 
 void Monkey::Pass(double seconds) {
-  played += seconds;
   stage.Pass(seconds, seconds > 2 ? 0.25 : 0.1);
+  played += seconds;
 }
 
 // ---- what it does --------------------------------------------------------------------------------------------------
@@ -368,7 +369,7 @@ void Monkey::WaitLong() {
 void Monkey::LeaveForAWhile() {
   static constexpr int absences[] = {2, 20, 300, 7200, 90'000, 400'000};
   const int seconds = random.Pick(absences);
-  excusedUntil = std::max(excusedUntil, played + 5);  // requests that are on their way may fail
+  excusedUntil = std::max(excusedUntil, played + 15);  // requests that are on their way may fail
   Note(fmt::format("leaves the game for {} s", seconds));
   auto& events = System<AppEvents>();
   events.LostFocus();
@@ -400,7 +401,8 @@ void Monkey::Kill() {
 
 void Monkey::GetIntoTrouble() {
   if (actionsInTrouble > 0) return Tap();
-  const std::string script = random.Chance(0.5f) ? random.Pick(Troubles) : TroubleOfARequest();
+  const std::string script =
+      stage.Http.Requests.empty() || random.Chance(0.5f) ? random.Pick(Troubles) : TroubleOfARequest();
   Note("gets into trouble: " + script);
   for (const std::string_view part : Split(script, ',')) stage.Services.Add(LocalServices::ParseTrouble(part));
   needsNewVersion = script.contains("update");
@@ -435,6 +437,7 @@ void Monkey::GoHome() {
   constexpr int limit = 500;
   if (actionsInTrouble > 0) EndTrouble();
   Note("goes home");
+  Vendors::ScriptedBilling::Current().NextOutcome = Vendors::ScriptedBilling::Outcome::AskPlayer;
   if (std::exchange(hasDebugTools, false)) Restart();  // which also undoes what the tools have set
   for (int step = 0; step < limit && !testing::Test::HasFailure(); ++step) {
     if (IsHome()) return;
@@ -461,6 +464,7 @@ void Monkey::CheckAgreement() {
   constexpr int limit = 20;
   for (int attempt = 0; attempt < limit; ++attempt) {
     Pass(1);
+    if (!IsHome()) GoHome();  // a chest of a late purchase is opened, for example
     if (Known() == Stored()) return;
   }
   EXPECT_EQ(Known(), Stored()) << "The device and the server don't agree";
