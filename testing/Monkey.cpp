@@ -66,8 +66,9 @@ constexpr const char* Troubles[] = {
 // cancelled, the app store or the ad network doesn't work, the response of an earlier purchase was lost, what a late
 // payment was to sell has been sold meanwhile, or the very first start was interrupted.
 constexpr const char* OrdinaryErrors[] = {
-    "There is no such seat", "Could not purchase IAP product",     "Purchase of product",
-    "Failed to display",     "The offer's daily limit is reached", "The player has too few pieces"};
+    "There is no such seat",       "Could not purchase IAP product",     "Purchase of product",
+    "Failed to display",           "The offer's daily limit is reached", "The player has too few pieces",
+    "This user has no profile yet"};
 
 // The exceptions of a failed request, and of a login that another one has overtaken.
 constexpr const char* RequestFailures[] = {"Request Failure!", "Required Update!", "Server is in Maintenance Mode!",
@@ -437,7 +438,9 @@ void Monkey::GoHome() {
   constexpr int limit = 500;
   if (actionsInTrouble > 0) EndTrouble();
   Note("goes home");
-  Vendors::ScriptedBilling::Current().NextOutcome = Vendors::ScriptedBilling::Outcome::AskPlayer;
+  auto& billing = Vendors::ScriptedBilling::Current();
+  billing.NextOutcome = Vendors::ScriptedBilling::Outcome::AskPlayer;
+  billing.OutcomeDelay = 0;
   if (std::exchange(hasDebugTools, false)) Restart();  // which also undoes what the tools have set
   for (int step = 0; step < limit && !testing::Test::HasFailure(); ++step) {
     if (IsHome()) return;
