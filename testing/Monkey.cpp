@@ -18,12 +18,14 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/persistence/SQLDatabase.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "game/characters/roster/CharacterModel.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/IInventoryModel.h"
 #include "game/gacha/GachaController.h"
 #include "game/onboarding/OnboardingDAO.h"
+#include "game/pawnshop/shop/IPawnShopModel.h"
 #include "game/store/StoreController.h"
 #include "localservices/chests/Chests.h"
 #include "localservices/league/League.h"
@@ -112,6 +114,10 @@ std::vector<std::string> DescribeBalances(const CurrencyAmounts& balances) {
   for (const std::string& city : balances.Cities) lines.push_back("city " + city);
   for (const std::string& item : balances.AvatarItems) lines.push_back("avatar item " + item);
   return lines;
+}
+
+void AddCharacter(const std::string& id, int level, int tokens, std::vector<std::string>& lines) {
+  if (level > 0 || tokens > 0) lines.push_back(fmt::format("{} with level {} and {} tokens", id, level, tokens));
 }
 
 std::string Sorted(std::vector<std::string> lines) {
@@ -473,7 +479,7 @@ void Monkey::CheckAgreement() {
   EXPECT_EQ(Known(), Stored()) << "The device and the server don't agree";
 }
 
-// The balances, items and chests that the device knows of, a line for each, and what the top bar shows.
+// The balances, items, characters and chests that the device knows of, a line for each, and what the top bar shows.
 std::string Monkey::Known() {
   std::vector<std::string> lines;
   if (const auto balances = stage.Await(stage.GetService<CurrencyModel>().Get())) lines = DescribeBalances(*balances);
@@ -483,6 +489,10 @@ std::string Monkey::Known() {
   for (const auto& [id, amount, haulAmount, state] :
        stage.Await(stage.GetService<IInventoryModel>().GetInventoryItems()))
     lines.push_back(fmt::format("{} {} {}, {} on the truck", amount, EnumName(state), id, haulAmount));
+  for (const SellTimerStatus& stack : stage.Await(stage.GetService<IPawnShopModel>().GetCurrentSellTimers()))
+    lines.push_back("on sale: " + stack.TimerId);
+  if (const auto roster = stage.Await(stage.GetService<CharacterModel>().GetCharacters()))
+    for (const auto& [id, level, tokens] : *roster) AddCharacter(id, level, tokens, lines);
   auto& chests = stage.GetService<GachaController>();
   for (const GachaTimer& timer : stage.Await(chests.GetGachaTimers()))
     lines.push_back(fmt::format("{} chest {} {}", EnumName(timer.State), timer.ChestId, timer.Id));
@@ -505,6 +515,8 @@ std::string Monkey::Stored() {
     if (item.quantity > 0)
       lines.push_back(
           fmt::format("{} {} {}, {} on the truck", item.quantity, item.state, item.itemId, item.haulQuantity));
+  for (const auto& stack : player.pawned) lines.push_back("on sale: " + stack.id);
+  for (const auto& [id, character] : player.characters) AddCharacter(id, character.level, character.tokens, lines);
   for (const auto& timer : player.chestSlots)
     lines.push_back(fmt::format("{} chest {} {}", timer.state, timer.chest, timer.id));
   if (player.pendingChest >= 0) lines.push_back("a pending chest");

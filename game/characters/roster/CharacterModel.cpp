@@ -39,6 +39,8 @@ CharacterModel::CharacterModel(GameApiClient& client, PlayerProfile& playerProfi
     : api(client), profile(playerProfile), currencyModel(balances), repository(records), signalDispatcher(signals) {
   signals.AddListener<MilestoneProgressionNewRankSignal>(*this, [this] { InvalidateCachedCharacterList(); });
   signals.AddListener<GameUserChangedSignal>(*this, [this] { InvalidateCachedCharacterList(); });
+  // Any transaction may have brought tokens.
+  signals.AddListener<InvalidateInventoryAndCurrenciesSignal>(*this, [this] { InvalidateCachedCharacterList(); });
   roster.OnRequestFailure.Listen(*this, [](const auto& failure) { KvDebug::LogError(failure.what()); });
 }
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/characters/roster/SkillConfig.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "testing/GameStage.h"
@@ -65,6 +66,14 @@ TEST_F(CharacterModelTest, ALevelUpWhoseResponseIsLostIsPaidOnce) {
   EXPECT_TRUE(stage.Await(characters.RequestCharacterLevelUp("char2")));
   EXPECT_EQ(Second(), R"({"id":"char2","level":1,"tokens":989})");
   EXPECT_EQ(Coins(), 1900);
+}
+
+TEST_F(CharacterModelTest, APurchaseWhoseResponseIsLostMayHaveBroughtTokens) {
+  EXPECT_EQ(Second(), R"({"id":"char2","level":0,"tokens":0})");
+  stage.Services.Add({.Path = "/purchases", .Drop = true});
+  stage.ChangePlayer([](auto& player) { player.characters["char2"].tokens = 5; });
+  stage.Await(stage.GetService<GameApiClient>().Transact("", GameCall<>{.Method = "POST", .Path = "/purchases"}));
+  EXPECT_EQ(Second(), R"({"id":"char2","level":0,"tokens":5})");
 }
 
 TEST_F(CharacterModelTest, ARefusedLevelUpTakesNothing) {
