@@ -205,9 +205,11 @@ void Monkey::BecomeExperienced() {
     player.currencies.energy = random.Int(0, 30);
     player.currencies.calculatorPower = random.Int(0, 3);
     player.currencies.stopPower = random.Int(0, 3);
-    for (const char* item : {"item101", "item205", "item312", "item403", "item518"}) {
+    static constexpr float haulShares[] = {0, 0.2f, 1};
+    const float haulShare = random.Pick(haulShares);
+    for (const char* item : {"item101", "item102", "item205", "item206", "item312", "item313", "item403", "item518"}) {
       const int quantity = random.Int(1, 9);
-      const int onTruck = random.Chance(0.2f) ? random.Int(0, quantity) : 0;
+      const int onTruck = random.Chance(haulShare) ? quantity : 0;
       player.storage.push_back({.itemId = item, .quantity = quantity, .haulQuantity = onTruck, .state = "WORN"});
     }
     for (int chests = random.Int(0, 6); chests > 0; --chests) LocalServices::GrantTimedChest(player, all);
