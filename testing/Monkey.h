@@ -20,8 +20,8 @@ namespace Testing {
 //   monkey.Play(500);
 //
 // Every 100 actions the trouble ends. Then some way must lead to the lobby, where the device must agree with the server
-// on balances, items, characters and chests, and every payment must have been delivered. An error in the log fails the test, except
-// for those that explain a trouble. An exception always does, unless it is that of a failed request.
+// on balances, items, characters and chests, and every payment must have been delivered. An error in the log fails the
+// test, except for those that explain a trouble. An exception always does, unless it is that of a failed request.
 //
 // The seed chooses all of the monkey's actions, and who it is: a new player, a beginner, or an experienced one. A
 // failure names the seed and describes the last actions. game/Monkey_test.cpp says how to replay it.
