@@ -99,12 +99,14 @@ class WatchedNetwork final : public IHttp, public Owner {
   std::map<std::string, int>& delivered;
 };
 
-// "LobbyUI/Tabs/Home"
+// "LobbyUI/Tabs/Home": its scene, its parent and itself.
 std::string DescribeTarget(const Widget& widget) {
+  const Object* parent = widget.GetObject().Parent();
+  const Object* scene = &widget.GetObject();
+  while (scene->Parent()) scene = scene->Parent();
   std::string name = widget.GetObject().Name;
-  const Object* above = widget.GetObject().Parent();
-  if (above && above->Parent()) name = above->Name + "/" + name;
-  return System<Scenes>().NameOf(widget.GetObject()) + "/" + name;
+  if (parent && parent != scene) name = parent->Name + "/" + name;
+  return scene->Name + "/" + name;
 }
 
 std::vector<std::string> DescribeBalances(const CurrencyAmounts& balances) {
