@@ -23,11 +23,12 @@ Held HeldCounter::Count() {
   std::size_t objects = 0;
   for (const auto& root : System<Scenes>().Roots()) objects += CountObjects(*root);
   std::erase_if(pictures, [](const auto& picture) { return picture.expired(); });
-  return {objects, System<Loop>().RunningTasks().size(), pictures.size()};
+  return {objects, System<Loop>().RunningTasks().size(), AnyListener::Count, pictures.size()};
 }
 
 void ReportGrowth(Report& report, std::string_view name, const Held& atFirst, const Held& atLast) {
   report.DoesNotGrow(name, "objects", atFirst.Objects, atLast.Objects);
   report.DoesNotGrow(name, "tasks", atFirst.Tasks, atLast.Tasks);
+  report.DoesNotGrow(name, "listeners", atFirst.Listeners, atLast.Listeners);
   report.DoesNotGrow(name, "pictures", atFirst.Pictures, atLast.Pictures);
 }

@@ -15,9 +15,9 @@
 //   held.NotePictures();                       // at any time while screens are open
 //   const Held first = held.Count();
 //   ...
-//   ReportGrowth(report, "held after ten matches", first, held.Count());
+//   ReportGrowth(report, "held after 100 rounds", first, held.Count());
 struct Held {
-  std::size_t Objects, Tasks, Pictures;
+  std::size_t Objects, Tasks, Listeners, Pictures;
 };
 
 class HeldCounter {

@@ -69,7 +69,7 @@ void Report::Frames(std::string_view name, double targetOf99, double targetOfAll
   }
 }
 
-void Report::PrintAllocations(std::string_view name, std::size_t count) {
+void Report::AllocatesNothing(std::string_view name, std::size_t count) {
   kept = kept && count == 0;
   fmt::print("{:<54} {:>9} allocations   promised none{}\n", name, count, count == 0 ? "" : "   BROKEN");
 }

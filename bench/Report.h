@@ -58,9 +58,17 @@ class Report {
   void AllocatesNothing(std::string_view name, Ours ours) {
     if (!IsWanted(name)) return;
     ours();
+    AllocatesNothing(name, AllocationsOf([&] {
+                       for (int i = 0; i < 100; ++i) ours();
+                     }));
+  }
+  // For allocations that the caller has counted, if they are wanted.
+  void AllocatesNothing(std::string_view name, std::size_t allocations);
+
+  static std::size_t AllocationsOf(auto&& work) {
     const std::size_t before = Allocations();
-    for (int i = 0; i < 100; ++i) ours();
-    PrintAllocations(name, Allocations() - before);
+    work();
+    return Allocations() - before;
   }
 
   // The peak of the memory that the work allocates, on top of what was in use before.
@@ -76,6 +84,9 @@ class Report {
   void DoesNotGrow(std::string_view name, std::string_view unit, std::size_t atFirst, std::size_t atLast);
   // For a number that has a limit. The caller does the work, if it is wanted.
   void IsAtMost(std::string_view name, std::string_view unit, std::size_t promised, std::size_t count);
+
+  // For memory that the caller has measured, if it is wanted.
+  void PrintMemory(std::string_view name, double targetKilobytes, double ours);
 
   bool IsWanted(std::string_view name) const { return name.find(filter) != std::string_view::npos; }
   bool KeepsAllPromises() const { return kept; }
@@ -107,8 +118,6 @@ class Report {
   static std::size_t Peak();
   void PrintComparison(std::string_view name, double promisedRatio, double ours, double bare);
   void PrintTime(std::string_view name, double target, double ours);
-  void PrintAllocations(std::string_view name, std::size_t count);
-  void PrintMemory(std::string_view name, double target, double ours);
 
   std::string filter;
   bool kept = true;

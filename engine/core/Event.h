@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <exception>
 #include <functional>
 #include <memory>
@@ -40,6 +41,13 @@ class Subscription {
  private:
   std::move_only_function<void()> undo;
   Ref<Referable> subject;
+};
+
+// The base of the listeners of all events. Counts them, so that a benchmark finds those that pile up.
+struct AnyListener : Referable {
+  AnyListener() { ++Count; }
+  ~AnyListener() { --Count; }
+  static inline thread_local std::size_t Count = 0;
 };
 
 // A list of listeners. Raising the event calls them synchronously, in the order in which they subscribed.
@@ -102,7 +110,7 @@ class Event {
   }
 
  private:
-  struct Entry : Referable {
+  struct Entry : AnyListener {
     virtual ~Entry() = default;
     virtual void Call(Args... args) = 0;
     void Remove() { removed = true, Expire(); }

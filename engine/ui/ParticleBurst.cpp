@@ -25,7 +25,7 @@ ParticleBurst::ParticleBurst(std::string_view pictureKey, const BurstStyle& burs
   Size = {40, 40};
 }
 
-void ParticleBurst::Enabled() {
+void ParticleBurst::Play() {
   Random random(std::uint64_t(System<Clock>().FrameCount()));  // varies in play, and repeats in tests
   elapsed = 0;
   particles.clear();
@@ -34,7 +34,7 @@ void ParticleBurst::Enabled() {
 
 void ParticleBurst::Update() {
   elapsed += float(System<Clock>().Delta());
-  if (DestroysWhenDone && elapsed >= style.emission + style.lifetime) GetObject().Destroy();
+  if (DestroysWhenDone && !IsPlaying()) GetObject().Destroy();
 }
 
 void ParticleBurst::Disabled() {

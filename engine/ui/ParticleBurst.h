@@ -81,8 +81,8 @@ inline constexpr BurstStyle Sparks{.count = 22,
                                    .lifetime = 0.75f};
 }  // namespace Bursts
 
-// Plays each time it is enabled, in game time. The particles start inside the widget's rectangle and don't catch taps.
-// In flight the burst allocates nothing, and all its particles share one texture.
+// Plays each time it is enabled, and again when it is asked to, in game time. The particles start inside the widget's
+// rectangle and don't catch taps. In flight the burst allocates nothing, and all its particles share one texture.
 class ParticleBurst : public Widget {
  public:
   ParticleBurst(std::string_view pictureKey, const BurstStyle& burstStyle);
@@ -90,7 +90,11 @@ class ParticleBurst : public Widget {
   // Destroys the object when the last particle has faded, or when the burst is disabled before that.
   bool DestroysWhenDone = true;
 
-  void Enabled() override;
+  // Starts again from the beginning. A burst that is played often is kept for this, and then allocates nothing.
+  void Play();
+  bool IsPlaying() const { return elapsed < style.emission + style.lifetime; }
+
+  void Enabled() override { Play(); }
   void Update() override;
   void Disabled() override;
   void Draw(Canvas& canvas, const Rect& bounds) override;

@@ -12,7 +12,7 @@ class AuctionRoomBase : public IAuctionRoom, public Owner {
   AuctionStatus GetAuctionStatus() const override { return StatusOf(state); }
   std::vector<Results> GetResults() const override;
 
-  int GetPlayersCount() const { return static_cast<int>(state.players.size()); }
+  int GetPlayersCount() const override { return static_cast<int>(state.players.size()); }
   PlayerData GetLocalPlayerData() const override { return GetPlayerDataById(GetSessionId()); }
   std::vector<PlayerData> GetEnemiesData() const override;
   PlayerData GetPlayerDataById(std::string_view playerId) const override;

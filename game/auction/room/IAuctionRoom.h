@@ -110,6 +110,7 @@ class IAuctionRoom {
   virtual int GetNewRank() const = 0;
 
   // The players.
+  virtual int GetPlayersCount() const = 0;
   virtual PlayerData GetLocalPlayerData() const = 0;
   virtual std::vector<PlayerData> GetEnemiesData() const = 0;  // in seating order
   virtual PlayerData GetPlayerDataById(std::string_view playerId) const = 0;

@@ -82,7 +82,7 @@ void WaitingPlayersController::Created() {
 }
 
 void WaitingPlayersController::Update() {
-  const auto opponents = static_cast<float>(Room().GetEnemiesData().size());
+  const auto opponents = static_cast<float>(Room().GetPlayersCount() - 1);
   for (const Ref<Animator>& truck : trucks) truck->SetFloat("Trucks", opponents);
   if (Room().GetAuctionStatus() == AuctionStatus::WAITING) return;
   cancelButton->GetObject().SetActive(false);

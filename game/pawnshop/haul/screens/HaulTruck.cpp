@@ -6,7 +6,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
-#include "engine/ui/ParticleBurst.h"
 
 namespace Gavelon {
 namespace {
@@ -91,7 +90,14 @@ void HaulTruck::Puff(float speed, float seconds) {
   untilPuff -= seconds;
   if (untilPuff > 0) return;
   untilPuff = speed > 50 ? 0.12f : 0.6f;
-  PlayBurst(*GetObject().Parent(), "haul/smoke", Smoke).SetScreenPosition(exhaust->ScreenPosition());
+  auto puff = std::ranges::find_if(smoke, [](const auto& burst) { return !burst->IsPlaying(); });
+  if (puff == smoke.end()) {
+    puff = smoke.insert(puff, PlayBurst(*GetObject().Parent(), "haul/smoke", Smoke));
+    (*puff)->DestroysWhenDone = false;
+  } else {
+    (*puff)->Play();
+  }
+  (*puff)->SetScreenPosition(exhaust->ScreenPosition());
 }
 
 Tween ThrowFrom(Owner& owner, Widget& box, Vector2 from, double delay) {

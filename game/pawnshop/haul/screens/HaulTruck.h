@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/motion/Tween.h"
+#include "engine/ui/ParticleBurst.h"
 #include "engine/ui/Widgets.h"
 #include "game/Gavelon.h"
 
@@ -44,6 +45,7 @@ class HaulTruck final : public Component {
   Spring height;  // boxes push it when they land
   float lastX = 0, lastSpeed = 0, untilPuff = 0;
   int boxCount = 0;
+  std::vector<Ref<ParticleBurst>> smoke;  // each puff is used again when it has faded
 };
 
 // `size` is the truck's length.
