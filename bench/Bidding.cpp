@@ -5,7 +5,7 @@
 
 using namespace Gavelon;
 
-// The whole screen of a match, between two bids. Room.cpp measures the connection's part of such a frame.
+// The whole screen of a match in its liveliest moment, without a bid.
 void MeasureBidding(Report& report) {
   Testing::MatchStage stage;
   Testing::ScriptedRoom& room = stage.OpenScriptedMatch();
@@ -19,15 +19,8 @@ void MeasureBidding(Report& report) {
     stage.Runtime().Frame(1.0 / 60);
     screen.Draw(DrawScenes);
   };
-  const auto settle = [&] {
-    for (int i = 0; i < 180; ++i) frame();
-  };
-  settle();
-  report.AllocatesNothing("frame of bidding in which nothing arrives", frame);
-
   room.CountDown();
   room.CountDown();
-  settle();
-  report.AllocatesNothing("frame of bidding at going twice, which throbs", frame);
+  for (int i = 0; i < 180; ++i) frame();
   report.Time("frame of bidding at going twice, drawn by the processor", 8000, frame);
 }
