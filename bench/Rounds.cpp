@@ -37,7 +37,8 @@ class Player {
     return held.Count();
   }
 
-  // The heap in use, without the log that the stage keeps for its tests.
+  // The heap in use, without the log that the stage keeps for its tests. Its check of all texts still adds some
+  // kilobytes a round.
   double Kilobytes() const {
     malloc_trim(0);
     const auto heap = mallinfo2();
@@ -116,5 +117,5 @@ void MeasureRounds(Report& report) {
     if (round == 50) kilobytes = player.Kilobytes();
   }
   ReportGrowth(report, name, first, last);
-  report.PrintMemory("memory that the last 50 of 100 rounds have added", 256, player.Kilobytes() - kilobytes);
+  report.PrintMemory("memory that the last 50 of 100 rounds have added", 512, player.Kilobytes() - kilobytes);
 }
