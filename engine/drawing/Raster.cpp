@@ -224,7 +224,7 @@ void Raster::PaintTransformed(const Raster& picture, const Place& place) {
   const Sampler sampler(picture, place.part);
   const bool isPlain = IsWhite(place.tint);
   const Words factors = ToFactors(place.tint);
-  std::vector<Argb> sampled(std::size_t(area.Width()));
+  sampled.resize(std::size_t(width));
   for (int y = area.top; y < area.bottom; ++y) {
     // From the middle of the place to the middle of the row's first pixel, turned back.
     const double x = area.left + 0.5 - middleX, down = y + 0.5 - middleY;
@@ -245,12 +245,12 @@ void Raster::PaintTransformed(const Raster& picture, const Place& place) {
   }
 }
 
-Raster Raster::Copy(PixelArea area) const {
+void Raster::CopyTo(Raster& copy, PixelArea area) const {
   area = Intersection(area, Area());
-  if (area.IsEmpty()) return {};
-  Raster copy(area.Width(), area.Height());
-  for (int y = 0; y < area.Height(); ++y) std::copy_n(Row(area.top + y) + area.left, area.Width(), copy.Line(y));
-  return copy;
+  copy.width = std::max(area.Width(), 0);
+  copy.height = std::max(area.Height(), 0);
+  copy.pixels.resize(std::size_t(copy.width) * std::size_t(copy.height));
+  for (int y = 0; y < copy.height; ++y) std::copy_n(Row(area.top + y) + area.left, copy.width, copy.Line(y));
 }
 
 void Raster::FadeBack(const Raster& before, PixelArea area, std::uint8_t opacity) {

@@ -40,8 +40,8 @@ class Raster {
   void Fill(PixelArea area, Tint color);
   void Paint(const Raster& picture, const Place& place);
 
-  // The pixels of an area, and how to blend them back over what has been painted there since.
-  Raster Copy(PixelArea area) const;
+  // Saves the pixels of an area, and blends them back over what has been painted there since.
+  void CopyTo(Raster& copy, PixelArea area) const;
   void FadeBack(const Raster& before, PixelArea area, std::uint8_t opacity);
 
  private:
@@ -51,6 +51,7 @@ class Raster {
 
   int width = 0, height = 0;
   std::vector<std::uint32_t> pixels;
+  std::vector<std::uint32_t> sampled;  // a row of a picture that is being turned or stretched
 };
 
 }  // namespace Engine

@@ -16,13 +16,13 @@ void SoftwarePainter::Paint(const DrawList& list) {
     shown.reset(SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGB888, SDL_TEXTUREACCESS_STREAMING, width, height));
   }
   frame.Fill(frame.Area(), {0x16, 0x0C, 0x18, 255});
-  Paint(list.Commands(), 1);
+  Paint(list.Commands(), 1, 0);
   Show();
 }
 
 // A single sprite overlaps nothing, so it fades by its own opacity. A group is painted, and then fades back to what was
 // there before.
-void SoftwarePainter::Paint(Commands commands, float opacity) {
+void SoftwarePainter::Paint(Commands commands, float opacity, size_t depth) {
   for (size_t i = 0; i < commands.size(); ++i) {
     const auto* fade = std::get_if<DrawList::Fade>(&commands[i]);
     if (!fade) {
@@ -33,11 +33,13 @@ void SoftwarePainter::Paint(Commands commands, float opacity) {
     const float shownOpacity = opacity * float(fade->opacity) / 255;
     i += fade->count;
     if (fade->count <= 1) {
-      Paint(content, shownOpacity);
+      Paint(content, shownOpacity, depth);
       continue;
     }
-    const Raster before = frame.Copy(ToArea(fade->area));
-    Paint(content, 1);
+    if (copies.size() == depth) copies.emplace_back();
+    Raster& before = copies[depth];
+    frame.CopyTo(before, ToArea(fade->area));
+    Paint(content, 1, depth + 1);
     frame.FadeBack(before, ToArea(fade->area), Uint8(std::lround(shownOpacity * 255)));
   }
 }

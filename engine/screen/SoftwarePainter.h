@@ -1,6 +1,7 @@
 #pragma once
 
 #include <SDL.h>
+#include <deque>
 #include <span>
 
 #include "engine/drawing/Raster.h"
@@ -18,13 +19,14 @@ class SoftwarePainter {
  private:
   using Commands = std::span<const DrawList::Command>;
 
-  void Paint(Commands commands, float opacity);
+  void Paint(Commands commands, float opacity, size_t depth);
   void PaintSprite(const DrawList::Sprite& sprite, float opacity);
   void Show();
 
   SDL_Renderer* renderer;
   Raster frame;
-  TexturePtr shown;  // as large as the frame
+  std::deque<Raster> copies;  // of what lies behind the groups that are being faded, one inside the other
+  TexturePtr shown;           // as large as the frame
 };
 
 }  // namespace Engine
