@@ -34,9 +34,11 @@ TEST(OnboardingDAO, AnAccountThatLogsInResumesByItsRank) {
   };
   for (const auto& [rank, step, isFinished] : cases) {
     OnboardingDAO progress;
+    KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, true);  // with another account
     progress.ResumeAt(rank, pawnShopLevel);
     EXPECT_EQ(progress.GetCurrentStep(), step) << rank;
     EXPECT_EQ(progress.HasFinishedOnboarding(), isFinished) << rank;
+    EXPECT_EQ(KvPlayerPrefs::Get(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, true), step != FirstAuction);
   }
 }
 

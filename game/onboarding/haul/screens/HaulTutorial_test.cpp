@@ -40,6 +40,8 @@ TEST_F(HaulTutorial, TheFirstSaleLeavesThePlayerWithTheServersCoins) {
   stage.GetService<ItemPriceCalculator>().SwitchToOfflineDao(
       [](std::string_view id, ItemQualityState state) { return TutorialPrices().GetItemPrice(id, state); });
   stage.RemoteValues["HaulRemoteConfig"] = "{}";  // no ads
+  // A tester may begin again after the pawn shop.
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, true);
   const std::string before = ToJson(stage.StoredPlayer());
   const int coins = stage.StoredPlayer().currencies.softCurrency;
   OpenHaul(true);

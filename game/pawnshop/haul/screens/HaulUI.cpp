@@ -66,7 +66,7 @@ void HaulUI::Started() {
   adButton->GetObject().SetActive(signal.isOnboarding || HaulRemoteConfig::Current().ExtraProfitAdEnable);
   freeBadgeAdButton->SetActive(signal.isOnboarding);
   UpdateButtons();
-  KnowsPawnShop() ? InitHaulTruck() : InitNoTransitionFastSell();
+  !signal.isOnboarding&& KnowsPawnShop() ? InitHaulTruck() : InitNoTransitionFastSell();
 }
 
 void HaulUI::Destroyed() {
