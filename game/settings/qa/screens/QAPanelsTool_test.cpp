@@ -102,6 +102,18 @@ TEST(QAPanels, ShowOneToolAtATimeAndGoWithTheNextLoad) {
   EXPECT_TRUE(stage.Find("QAHandle"));
 }
 
+TEST(QAPanels, SkippingTheTutorialOnTheLoginScreenHoldsForTheNewAccount) {
+  Testing::GameStage stage(Testing::StartAt::FirstFrame);
+  for (const char* button : {"Accept", "PlayAsGuest"}) {
+    stage.PassUntil([&] { return stage.CanTap(button); }, 60);
+    if (button == std::string_view("PlayAsGuest")) Press(stage, "Tutorial", "SkipOnboarding");
+    stage.Tap(button);
+  }
+  stage.PassUntil([] { return IsOpen(SceneNameConstants::Lobby) || IsOpen(SceneNameConstants::GameMainOffline); }, 60);
+  EXPECT_TRUE(IsOpen(SceneNameConstants::Lobby));
+  EXPECT_TRUE(OnboardingDAO().HasFinishedOnboarding());
+}
+
 TEST(QAPanels, WithoutDebugToolsThereIsNoHandle) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
   Testing::TemporaryFolder assets;

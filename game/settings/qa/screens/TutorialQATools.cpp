@@ -3,7 +3,9 @@
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/onboarding/OnboardingDAO.h"
+#include "game/settings/qa/screens/QAPanelsTool.h"
 #include "game/settings/qa/screens/QATool.h"
+#include "game/startup/LoadingSequence.h"
 
 namespace Gavelon {
 
@@ -20,6 +22,14 @@ void GoTo(QAToolView&) {
   KvPlayerPrefs::Set(Keys::HAS_SHOWN_TUTORIAL, false);
   Tutorial().SetCurrentStep(Step);
   Reload();
+}
+
+// The login screen stays open: opened again, it would have the tutorial begin for the account that is yet to come.
+void SkipAll(QAToolView&) {
+  Tutorial().FinishOnboarding();
+  if (!LoadingSequence::IsFirstTimeInGame()) return Reload();
+  KvPlayerPrefs::Set(Keys::USED_SOCIAL_LOGIN_SCREEN, false);
+  System<Scenes>().FindFirst<QAPanelsTool>()->HideQAToolsContainer();
 }
 
 // The step stays as it is.
@@ -41,11 +51,7 @@ QATool OnboardingQATool() {
   return {.Tab = "Tutorial",
           .Name = "OnboardingQATool",
           .Controls = {
-              {Button, "SkipOnboarding", "Skip all",
-               [](auto&) {
-                 Tutorial().FinishOnboarding();
-                 Reload();
-               }},
+              {Button, "SkipOnboarding", "Skip all", SkipAll},
               {Button, "GoToFirstAuctionOnboarding", "First auction", GoTo<OnboardingSteps::FirstAuction>},
               {Button, "GoToLobbyOnboarding", "Lobby", GoTo<OnboardingSteps::LobbyIntroduction>},
               {Button, "GoToPawnShopOnboarding", "Pawn shop", GoToPawnShop},
