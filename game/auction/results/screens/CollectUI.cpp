@@ -77,7 +77,9 @@ void CollectUI::Enabled() {
   auto& dispatcher = GameServices::GetService<SignalDispatcher>();
   dispatcher.AddListener<OnCollectItemSignal>(whileEnabled, [this](const auto& signal) { OnItemCollect(signal); });
   dispatcher.AddListener<OnLotCollectAll>(whileEnabled, [this](const auto& all) { OnCollectFinish(all.LotIndex); });
-  topBanner->SetActive(!AuctionController::GetInstance()->IsOnboarding());
+  // In the tutorial, Morton Quill stands at the lower edge and talks.
+  const bool isOnboarding = AuctionController::GetInstance()->IsOnboarding();
+  for (const Ref<Object>& part : {topBanner, dock}) part->SetActive(!isOnboarding);
 }
 
 void CollectUI::OnItemCollect(const OnCollectItemSignal& signal) {
@@ -167,6 +169,7 @@ static Label& AddJunkTotal(Widget& dock) {
 
 static void AddDock(CollectUI& panel, Widget& parent) {
   Widget& dock = AddWidget<Widget>(parent, "Dock").Across(Anchor::Bottom, 520);
+  panel.dock = dock.GetObject();
   panel.lotOwnerCollectUi = AddLotOwnerPanel(dock, "Owner");
   panel.junkSoldText = AddJunkTotal(dock);
   panel.boxes = AddHandTruck(dock);

@@ -15,6 +15,7 @@ class CollectUI final : public Component {
 
   Ref<LotOwnerCollectUI> lotOwnerCollectUi;
   Ref<Object> topBanner;
+  Ref<Object> dock;          // what stands at the lower edge: the owner, the junk's price, the hand truck, "Skip"
   Ref<Widget> runningTotal;  // where the cards fly
   Ref<Object> cards;
   Ref<Animator> animator;  // "results", "profit", "loss"

@@ -229,10 +229,11 @@ TEST_F(CollectTest, FortyThingsAndUnknownOnesCanBeCollectedToTheEnd) {
   EXPECT_EQ(items.size(), 39);
 }
 
-TEST_F(CollectTest, TheTutorialHasNoSkipOwnerOrBannerAndWaitsForItsScript) {
+TEST_F(CollectTest, TheTutorialLeavesTheLowerEdgeToItsSpeakerAndWaitsForItsScript) {
   room.Lot().boxes = {};
   WinTheOnlyLot(Kind::Tutorial);
-  EXPECT_FALSE(stage.Find("Skip") || stage.Find("Owner") || stage.Find("Collect/Banner"));
+  for (const char* hidden : {"Skip", "Owner", "Collect/Banner", "JunkTotal", "HandTruck"})
+    EXPECT_FALSE(stage.Find(hidden)) << hidden;
   while (!Lot().IsEmpty()) Lot().Items().front()->InvokeOnItemClicked();
   stage.Pass(6, 0.1);
   const auto isStep = [](const std::string& event) { return event.contains("FTUEAuct1_CollectItems"); };

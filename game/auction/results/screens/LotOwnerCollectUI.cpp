@@ -6,10 +6,6 @@
 
 namespace Gavelon {
 
-void LotOwnerCollectUI::Created() {
-  if (AuctionController::GetInstance()->IsOnboarding()) GetObject().SetActive(false);
-}
-
 void LotOwnerCollectUI::UpdateResults(int lotIndex) {
   const AuctionController& match = *AuctionController::GetInstance();
   const auto owner = match.Room().GetLotOwner(lotIndex);

@@ -7,7 +7,7 @@
 
 namespace Gavelon {
 
-// Who has bought the lot that is being collected, and for how much. Hidden in the tutorial.
+// Who has bought the lot that is being collected, and for how much.
 class LotOwnerCollectUI final : public Component {
  public:
   Ref<Image> avatarImageFull;
@@ -15,7 +15,6 @@ class LotOwnerCollectUI final : public Component {
   Ref<Label> playerName;
   Ref<Label> paidValue;
 
-  void Created() override;
   void UpdateResults(int lotIndex);
 };
 

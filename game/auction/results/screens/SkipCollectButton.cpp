@@ -27,7 +27,6 @@ static std::vector<Ref<LotItem>> JunkFirst(std::vector<Ref<LotItem>> items) {
 
 void SkipCollectButton::Created() {
   GetObject().Get<Button>()->Clicked.Listen(*this, [this] { OnButtonClicked(); });
-  if (AuctionController::GetInstance()->IsOnboarding()) GetObject().SetActive(false);
 }
 
 void SkipCollectButton::OnButtonClicked() {
