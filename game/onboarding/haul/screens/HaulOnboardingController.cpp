@@ -18,6 +18,7 @@ using enum OnboardingActions;
 SignalDispatcher& Signals() { return GameServices::GetService<SignalDispatcher>(); }
 
 void WriteFastSellScript(TutorialScript& script) {
+  script.Pass(0.5);  // the haul slides in
   script.Say({TutorialSpeaker::Assistant, "Tutorial_Haul1"}, FTUEAuct1_DialogSell);
   OnboardingPlayableAsset bonus = PointAt(OnboardingElementType::HAUL_SELL_BUTTON, FTUEAuct1_DialogPawn);
   bonus.showArrow = bonus.enableClick = false;
