@@ -10,8 +10,12 @@ void OnboardingDAO::ResumeAt(int rank, int pawnShopLevel) {
   SetCurrentStep(isNew        ? OnboardingSteps::FirstAuction
                  : isFinished ? OnboardingSteps::Finished
                               : OnboardingSteps::PawnShop);
-  // If somebody has seen the pawn shop on this device, it was with another account.
-  if (isNew) KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, false);
+  if (!isNew) return;
+  // Whoever has seen these parts on this device had another account.
+  for (const char* shown :
+       {PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, PlayerPrefsConstants::HAS_SHOWN_CALCULATOR_ONBOARDING,
+        PlayerPrefsConstants::HAS_SHOWN_BIDBOOM_ONBOARDING})
+    KvPlayerPrefs::Set(shown, false);
 }
 
 }  // namespace Gavelon
