@@ -5,7 +5,6 @@
 #include "game/lobby/LobbySignals.h"
 #include "game/onboarding/auction/IAuctionOffline.h"
 #include "game/onboarding/screens/TutorialClips.h"
-#include "game/pawnshop/shop/PawnShopSignals.h"
 
 // The clips of the first auction. Those that act on the match belong to the script of an OfflineAuctionController.
 namespace Gavelon {
@@ -93,10 +92,9 @@ class WaitCollectItemBehaviour final : public SignalStep<OnCollectItemSignal> {
   std::string itemId;
 };
 
-// ---- in the lobby and the pawn shop ----
+// ---- in the lobby ----
 
 using GoToAuctionOnlinePlayableBehaviour = SignalStep<OnOpenCitySelect, PlainClip>;
-using SeeItemsPlayableBehaviour = SignalStep<PawnShopSeeAllItemsSignal>;
 
 // Turns a button into one that starts the first auction.
 class PlayBehaviour final : public PlainClip {

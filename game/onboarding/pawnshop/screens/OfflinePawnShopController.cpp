@@ -40,7 +40,7 @@ void WritePawnShopScript(TutorialScript& script) {
   script.Say(Vesk("Tutorial_PawnShop2"), FTUEPawn_MikePresent2);
 
   script.Line(Vesk("Tutorial_PawnShop3"))
-      .Add<SignalStep<PawnShopSeeAllItemsSignal>>(PointAt(PAWN_SHOP_SEE_ITEMS, FTUEPawn_Sellitems));
+      .Add<SeeItemsPlayableBehaviour>(PointAt(PAWN_SHOP_SEE_ITEMS, FTUEPawn_Sellitems));
   script.Line(Vesk("Tutorial_PawnShop4")).Add<InventoryOpenBehaviour>(PointAt(PAWN_SHOP_FIRST_SLOT, FTUEPawn_Slot));
   script.Line(Vesk("Tutorial_PawnShop5"))
       .Add<InventorySelectItemBehaviour>(PointAt(PAWN_SHOP_FIRST_INVENTORY_ITEM, FTUEPawn_Item), true);

@@ -12,6 +12,7 @@ namespace Gavelon {
 
 // ---- The counter ----
 
+using SeeItemsPlayableBehaviour = SignalStep<PawnShopSeeAllItemsSignal>;
 using PlayerHurryBehaviour = SignalStep<OnPawnShopHurrySignal>;
 using PlayerHurryPopupBehaviour = SignalStep<OnPawnShopHurryPopupDemissSignal>;
 
