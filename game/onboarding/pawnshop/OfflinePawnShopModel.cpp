@@ -116,8 +116,8 @@ Task<bool> OfflinePawnShopModel::HasFinishedTimers() {
 
 Task<bool> OfflinePawnShopModel::CanSellItems() {
   const auto waiting = std::ranges::count_if(timers, [](const auto& timer) { return !timer.IsFinished(Now()); });
-  const int slots = co_await GetPlayerSlotAmount();
-  co_return waiting < slots&& inventoryModel.InventoryItemCount() > 0;
+  const bool hasFreeSlot = waiting < co_await GetPlayerSlotAmount();
+  co_return inventoryModel.InventoryItemCount() > 0 && hasFreeSlot;
 }
 
 // ---- older calls ----
