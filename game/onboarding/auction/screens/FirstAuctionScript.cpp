@@ -15,11 +15,12 @@ namespace {
 constexpr int Morton = 0;
 
 // In seconds.
-constexpr double Thinking = 1.6;  // before a rival's next bid
-constexpr double Counting = 2;    // between "going once", "going twice" and the sale
-constexpr double Sale = 6;        // the sale and its panel
-constexpr double CameraMove = 2;  // to the next lot
-constexpr double Remark = 4;      // a line that doesn't wait for a tap
+constexpr double Thinking = 1.6;   // before a rival's next bid
+constexpr double Counting = 2;     // between "going once", "going twice" and the sale
+constexpr double Sale = 6;         // the sale and its panel
+constexpr double CameraMove = 2;   // to the next lot
+constexpr double Remark = 4;       // a line that doesn't wait for a tap
+constexpr double HeadStart = 1.8;  // of a remark, so that it is over when the countdown needs its place
 
 TutorialLine Says(std::string key) { return {TutorialSpeaker::Morton, std::move(key), HudLayout::BottomHeight}; }
 // While the player looks at the things or collects them, he covers none.
@@ -31,7 +32,7 @@ double InspectSeconds() {
 
 // The player looks at the things of the lot until the countdown ends.
 void Inspect(TutorialScript& script, int lotIndex) {
-  script.Do<LotStatusBehaviour>(LotStatus::INSPECT, lotIndex).Pass(InspectSeconds());
+  script.Pass(HeadStart).Do<LotStatusBehaviour>(LotStatus::INSPECT, lotIndex).Pass(InspectSeconds());
 }
 
 void Sell(TutorialScript& script, int lotIndex) {
