@@ -49,8 +49,9 @@ Task<> TimerUtils::UntilNextUtcDay(Ref<Owner>) {
 
 Task<> TimerUtils::UpdateTimerCoroutine(Ref<Owner>, DateTime timerEnd, std::function<void(TimeSpan)> action,
                                         std::function<void()> onFinishTimer) {
-  for (DateTime now; (now = System<Clock>().LocalNow()) < timerEnd; co_await Engine::Seconds(1))
-    if (action) action(timerEnd - now);
+  const DateTime end = timerEnd.ToUtc();  // local time jumps when summer time begins or ends
+  for (DateTime now; (now = System<Clock>().UtcNow()) < end; co_await Engine::Seconds(1))
+    if (action) action(end - now);
   if (onFinishTimer) onFinishTimer();
 }
 

@@ -53,5 +53,16 @@ TEST_F(TimerUtilsTest, CountsDownToTheLocalTime) {
   EXPECT_EQ(left, (std::vector<double>{-1, 3, 2, 1, -1}));
 }
 
+TEST_F(TimerUtilsTest, CountsDownAcrossTheBeginningOfSummerTime) {
+  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+  System<Clock>().SetUtcNow(DateTime(2030, 3, 30, 12, 0, 0, DateTimeKind::Utc));
+  double left = 0;
+  TimerUtils::UpdateTimerCoroutine(
+      *this, (System<Clock>().UtcNow() + TimeSpan::FromHours(24)).ToLocal(),
+      [&](TimeSpan time) { left = time.TotalHours(); }, nullptr);
+  unsetenv("TZ");
+  EXPECT_EQ(left, 24);
+}
+
 }  // namespace
 }  // namespace Gavelon
