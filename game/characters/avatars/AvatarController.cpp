@@ -46,6 +46,7 @@ PicturePtr AvatarController::GetTexture(std::string_view id, AvatarImageSize siz
 }
 
 PicturePtr AvatarController::ReadPicture(std::string_view id, AvatarImageSize size) {
+  if (ignoresFiles) return nullptr;
   const auto bytes = ReadFile(GetImagePath(id, size));
   if (!bytes) return nullptr;
   auto picture = DecodePicture(*bytes);
@@ -61,7 +62,7 @@ PicturePtr AvatarController::Remember(std::string_view id, AvatarImageSize size,
 
 bool AvatarController::Exists(std::string_view id, AvatarImageSize size) const {
   std::error_code ignored;
-  return fs::is_regular_file(GetImagePath(id, size), ignored);
+  return !ignoresFiles && fs::is_regular_file(GetImagePath(id, size), ignored);
 }
 
 void AvatarController::Store(std::string_view id, AvatarImageSize size, Picture picture) {
@@ -88,6 +89,7 @@ void AvatarController::DeleteCachedFiles(std::string_view prefix) try {
   else
     DeleteFilesContaining(GetImageDirectory(), PercentEncode(prefix));
 } catch (const fs::filesystem_error&) {
+  ignoresFiles = true;
   Warn("Could not delete cached avatar files.");
 }
 

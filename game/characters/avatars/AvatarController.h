@@ -52,6 +52,7 @@ class AvatarController : public Owner {
   PicturePtr Remember(std::string_view id, AvatarImageSize size, Picture picture);
 
   std::map<std::string, std::map<AvatarImageSize, PicturePtr>, std::less<>> pictures;
+  bool ignoresFiles = false;  // they can't be deleted, and may show the previous user
 };
 
 }  // namespace Gavelon

@@ -2,7 +2,10 @@
 
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
+#include <linux/capability.h>
 #include <set>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include "engine/data/Encoding.h"
 #include "engine/data/Files.h"
@@ -20,6 +23,27 @@ using Names = std::set<std::string>;
 
 constexpr char Bun[] = R"({"slotData":[{"category":7,"partName":"hair-bun"}]})";
 constexpr char Mop[] = R"({"slotData":[{"category":7,"partName":"hair-mop"}]})";
+
+// A folder in which nothing can be created or deleted while this object lives, not even by root.
+class ReadOnlyFolder {
+ public:
+  explicit ReadOnlyFolder(std::filesystem::path path) : folder(std::move(path)) { Set(0555, false); }
+  ~ReadOnlyFolder() { Set(0700, true); }
+
+ private:
+  void Set(int mode, bool isRootExempt) const {
+    std::filesystem::permissions(folder, std::filesystem::perms(mode));
+    __user_cap_header_struct header{.version = _LINUX_CAPABILITY_VERSION_3, .pid = 0};
+    __user_cap_data_struct sets[_LINUX_CAPABILITY_U32S_3];
+    syscall(SYS_capget, &header, sets);
+    constexpr unsigned ignoresModes = 1u << CAP_DAC_OVERRIDE;
+    sets[0].effective &= ~ignoresModes;
+    if (isRootExempt) sets[0].effective |= sets[0].permitted & ignoresModes;
+    syscall(SYS_capset, &header, sets);
+  }
+
+  std::filesystem::path folder;
+};
 
 struct AvatarPhotosTest : testing::Test {
   AvatarResultPhotosSignal Take(Request request) { return stage.Await(booth.TakePhotos(std::move(request))); }
@@ -125,6 +149,18 @@ TEST_F(AvatarPhotosTest, AFailedWriteLeavesNoOutdatedFile) {
   avatars.InvalidateCachedAvatarImages();
   stage.Await(booth.EnsureMyselfPhotos());
   EXPECT_TRUE(avatars.GetMyselfTexture(FULL)->Rgba == mop->Rgba);
+}
+
+TEST_F(AvatarPhotosTest, FilesThatCannotBeDeletedNeverShowTheNextUserThePreviousOne) {
+  stage.ChangePlayer([](auto& player) { player.avatar = ToBase64(Bun); });
+  stage.Await(booth.EnsureMyselfPhotos());
+  const PicturePtr previous = avatars.GetMyselfTexture(FULL);
+  stage.ChangePlayer([](auto& player) { player.avatar = ToBase64(Mop); });
+  const ReadOnlyFolder folder(cache);
+  stage.GetService<SignalDispatcher>().Dispatch<GameUserChangedSignal>();
+  EXPECT_FALSE(avatars.GetMyselfTexture(FULL));
+  stage.Await(booth.EnsureMyselfPhotos());
+  EXPECT_FALSE(avatars.GetMyselfTexture(FULL)->Rgba == previous->Rgba);
 }
 
 TEST_F(AvatarPhotosTest, APrefixAppliesToTheIdAlone) {
