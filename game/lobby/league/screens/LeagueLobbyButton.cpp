@@ -1,5 +1,6 @@
 #include "game/lobby/league/screens/LeagueLobbyButton.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Tween.h"
 #include "framework/core/app/KvApp.h"
@@ -29,9 +30,9 @@ Task<> LeagueLobbyButton::SetUp() {
   Widget& widget = *GetObject().GetWidget();
   widget.Alpha = 0;
   const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
-  if (!co_await FetchLeague() || !balances || balances->Rank < playerLeagueResult->minimumLevelToJoinLeague)
+  if (co_await FetchLeague()) SetRankingProperties(*playerLeagueResult);  // also for who may not join yet
+  if (!playerLeagueResult || !balances || balances->Rank < playerLeagueResult->minimumLevelToJoinLeague)
     co_return GetObject().SetActive(false);
-  SetRankingProperties(*playerLeagueResult);
   LogLeagueStart(*playerLeagueResult);
   SetTimerInfo();
   button->Clicked.Listen(*this, [this] { OnClickButton(); });
@@ -51,8 +52,16 @@ void LeagueLobbyButton::LoadLeagueImage() {
 }
 
 void LeagueLobbyButton::SetTimerInfo() {
-  if (playerLeagueResult->IsLeagueActive()) return countdown->Start(playerLeagueResult->currentLeague.endDate);
+  const League& season = playerLeagueResult->currentLeague;
+  const DateTime now = System<Clock>().LocalNow();
+  if (playerLeagueResult->IsLeagueActive() && season.endDate > now) return countdown->Start(season.endDate);
   Localize(*countdown->text, "Ranking_Info_Holder");
+  if (season.startDate > now)
+    TimerUtils::UpdateTimerCoroutine(*this, season.startDate, nullptr, [this] { ShowNextSeason(); });
+}
+
+Task<> LeagueLobbyButton::ShowNextSeason() {
+  if (co_await FetchLeague()) SetTimerInfo();
 }
 
 Task<> LeagueLobbyButton::OnClickButton() {
@@ -74,7 +83,7 @@ void LeagueLobbyButton::OnFinishTimer() {
   Localize(*countdown->text, "Ranking_Info_Holder");
   if (playerLeagueResult && playerLeagueResult->IsPlayerInCurrentLeague()) OpenEndLeaguePopup();
   playerLeagueResult.reset();  // until the new one is here, a tap asks for it
-  FetchLeague();
+  ShowNextSeason();
 }
 
 Task<> LeagueLobbyButton::OpenEndLeaguePopup() {

@@ -9,7 +9,8 @@
 namespace Gavelon {
 
 // The lobby's way to the league: the badge of the player's division, and the time until the season ends. It is there
-// only from the league's level on. When the season ends in the open lobby, the lobby presents the result.
+// only from the league's level on. When the season ends in the open lobby, the lobby presents the result, and the
+// button waits for the next season.
 class LeagueLobbyButton final : public Component {
  public:
   Ref<Button> button;
@@ -21,6 +22,7 @@ class LeagueLobbyButton final : public Component {
  private:
   Task<> SetUp();
   Task<bool> FetchLeague();
+  Task<> ShowNextSeason();
   void LoadLeagueImage();
   void SetTimerInfo();
   Task<> OnClickButton();

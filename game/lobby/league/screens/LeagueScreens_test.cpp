@@ -117,6 +117,24 @@ TEST_F(LeagueScreens, TwoTapsWhileTheNextSeasonIsFetchedOpenOnePopup) {
   EXPECT_FALSE(IsOpen(SceneNameConstants::PopupPlayerOffLeague));
 }
 
+TEST_F(LeagueScreens, TheButtonShowsTheNextSeasonWhenItBegins) {
+  const auto text = [this] { return stage.TextOf("League/Plate"); };
+  MoveToSeasonEnd(-10);
+  OpenLobby();
+  stage.PassUntil([&] { return text() == "Soon"; });
+  stage.Pass(1);
+  const auto sleepFor = [&](double days) {
+    System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromDays(days));
+    stage.Pass(2);
+  };
+  sleepFor(0.9);
+  EXPECT_EQ(text(), "Soon");
+  sleepFor(0.1);
+  EXPECT_TRUE(text().starts_with("5d 23h")) << text();
+  sleepFor(7);  // over the end of that season, and into the next
+  EXPECT_TRUE(text().starts_with("5d 23h")) << text();
+}
+
 TEST_F(LeagueScreens, WithoutAnAnswerThereIsNoButton) {
   for (int request = 0; request < 2; ++request) stage.AllowLog("Error on request");
   stage.Services.Add({.Path = "/league/player", .Times = LocalServices::Trouble::Always, .Status = 500});
