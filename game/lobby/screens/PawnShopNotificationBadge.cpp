@@ -8,6 +8,7 @@
 #include "engine/motion/Tween.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
+#include "game/core/api/RequestSignals.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/lobby/LobbySignals.h"
 #include "game/pawnshop/shop/IPawnShopModel.h"
@@ -35,6 +36,7 @@ void PawnShopNotificationBadge::Started() {
     Refresh();
   });
   dispatcher.AddListener<OnUpdatePawnShopSignal>(*this, [this] { Refresh(); });
+  dispatcher.AddListener<InventoryAndCurrenciesSignal>(*this, [this] { Refresh(); });  // a haul has been unloaded
   dispatcher.AddListener<MilestoneUnlockedSignal>(*this, [this] { Refresh(); });
   Refresh();
 }
