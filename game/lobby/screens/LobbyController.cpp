@@ -85,6 +85,11 @@ Task<> LobbyController::RunSteps(std::vector<EntryStep> steps) {
   }
 }
 
+void LobbyController::SetHudButtonInteractable(bool isActive) {
+  lobbyButtons->Interactable = isActive;
+  lobbyTabs->Alpha = isActive ? 1 : 0.5f;  // unlike the other buttons, a tab has no face that turns grey
+}
+
 void LobbyController::DisableLobbyLoading() {
   if (!std::exchange(loadingLobbyPanel->BlocksTaps, false)) return;
   TweenTo(*this, *loadingLobbyPanel, &Widget::Alpha, 0, Theme::Smooth).OnComplete([this] {

@@ -28,6 +28,7 @@ class LobbyController final : public Component {
   std::vector<SubScreen> subScreens = LobbySubScreens();
 
   Ref<Widget> lobbyButtons;       // the parent of all that the entry sequence locks
+  Ref<Widget> lobbyTabs;          // the sub-screens' tabs, and that of the main view
   Ref<Button> auctionButton;      // the tab of the main view
   Ref<Widget> loadingLobbyPanel;  // covers the lobby until there is something to see
   Ref<Widget> loadingGamePanel;   // covers it, and its sub-screens, while a match is being connected
@@ -56,7 +57,7 @@ class LobbyController final : public Component {
   // Runs the steps with the buttons locked, after those that are running already.
   Task<> TriggerLobbyPopups(std::vector<EntryStep> steps);
 
-  void SetHudButtonInteractable(bool isActive) { lobbyButtons->Interactable = isActive; }
+  void SetHudButtonInteractable(bool isActive);
   void DisableLobbyLoading();
 
  private:

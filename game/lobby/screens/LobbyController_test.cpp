@@ -17,6 +17,7 @@
 #include "game/lobby/screens/ButtonSelect.h"
 #include "game/lobby/screens/LobbyView.h"
 #include "game/lobby/screens/PlayerPanel.h"
+#include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/shop/IPawnShopModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "testing/GameStage.h"
@@ -100,9 +101,11 @@ TEST_F(LobbyEntry, RunsItsStepsInOrderWithTheButtonsLocked) {
   EXPECT_TRUE(stage.Has("Play"));
   EXPECT_FALSE(CanPlay());
   EXPECT_FALSE(stage.Find("Home")->IsInteractable());
+  EXPECT_LT(Lobby().lobbyTabs->Alpha, 1) << "the tabs look locked";
 
   stage.Pass(1);
   EXPECT_TRUE(CanPlay());
+  EXPECT_EQ(Lobby().lobbyTabs->Alpha, 1);
 }
 
 TEST_F(LobbyEntry, AStepThatThrowsEndsTheSequenceAndLeavesTheLobbyUsable) {
@@ -288,6 +291,17 @@ TEST_F(LobbyPawnShop, TheBadgeFollowsTheShelvesAndHidesInTheShop) {
   EXPECT_EQ(Badge(), "none");
   Tap("Home");
   EXPECT_EQ(Badge(), "collect");
+}
+
+TEST_F(LobbyPawnShop, TheBadgeGoesWithTheLastItem) {
+  stage.ChangePlayer([](auto& player) { player.storage[0].haulQuantity = 9; });
+  OpenLobby([](LobbyController& lobby) { lobby.entrySteps = {}; });
+  stage.Pass(2);
+  EXPECT_EQ(Badge(), "sell");
+  auto& haul = stage.GetService<HaulController>();
+  stage.Await(haul.MoveItemsAndSellExcess({}, stage.Await(haul.FetchInventory()), false));
+  stage.Pass(1);
+  EXPECT_EQ(Badge(), "none");
 }
 
 TEST_F(LobbyPawnShop, TheBadgeWaitsForTheLevelThatOpensTheShop) {

@@ -45,8 +45,8 @@ const AnimatorController Breathing{.States = {{.Name = "Breathe",
                                                .Loop = MoveLoop::BackAndForth}}};
 
 // The place of a tab, counted from the left.
-Widget& AddTabSlot(Widget& tabBar, int index) {
-  Widget& slot = AddWidget<Widget>(tabBar, "Slot").Filling();
+Widget& AddTabSlot(Widget& tabs, int index) {
+  Widget& slot = AddWidget<Widget>(tabs, "Slot").Filling();
   slot.AnchorMin.x = static_cast<float>(index) / TabCount;
   slot.AnchorMax.x = static_cast<float>(index + 1) / TabCount;
   return slot;
@@ -59,15 +59,17 @@ void AddTabs(Widget& hud, LobbyController& lobby) {
   AddWidget<Box>(bar, "Rim").Across(Anchor::Top, 6).Style = {
       .top = Amber.Bottom, .bottom = Amber.Edge, .borderColor = {}};
   bar.CatchesTaps = true;
-  AddNewOfferBadge(AddTabButton(AddTabSlot(bar, 0), "Store", "shop", Localized("LobbyStore")));
-  Button& pawnShop = AddTabButton(AddTabSlot(bar, 1), "PawnShop", "pawnshop", Localized("LobbyPawnShop"));
+  Widget& tabs = AddWidget<Widget>(bar, "Slots").Filling();
+  lobby.lobbyTabs = tabs;
+  AddNewOfferBadge(AddTabButton(AddTabSlot(tabs, 0), "Store", "shop", Localized("LobbyStore")));
+  Button& pawnShop = AddTabButton(AddTabSlot(tabs, 1), "PawnShop", "pawnshop", Localized("LobbyPawnShop"));
   AddPawnShopBadge(pawnShop);
   AddFeatureLock(pawnShop, UnlockId::Pawnshop);
-  lobby.auctionButton = AddTabButton(AddTabSlot(bar, 2), "Home", "logo/gavel", Localized("LobbyAuction"));
+  lobby.auctionButton = AddTabButton(AddTabSlot(tabs, 2), "Home", "logo/gavel", Localized("LobbyAuction"));
   lobby.auctionButton->GetObject().Get<ButtonSelect>()->Selected = true;
-  Button& catalog = AddTabButton(AddTabSlot(bar, 3), "Catalog", "album", Localized("LobbyCatalog"));
+  Button& catalog = AddTabButton(AddTabSlot(tabs, 3), "Catalog", "album", Localized("LobbyCatalog"));
   AddFeatureLock(catalog, UnlockId::Catalog);
-  AddTabButton(AddTabSlot(bar, 4), "Characters", "bidders", Localized("LobbyCharacters"));
+  AddTabButton(AddTabSlot(tabs, 4), "Characters", "bidders", Localized("LobbyCharacters"));
 }
 
 // Scaled about its feet.
