@@ -1,15 +1,18 @@
 #include "game/core/screens/CountdownLabel.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
+#include "engine/core/Clock.h"
+#include "engine/core/Runtime.h"
 #include "framework/services/localization/Localization.h"
 
 namespace Gavelon {
 
 void CountdownLabel::Start(DateTime endTime) {
   Stop();
-  end = endTime.Kind() == DateTimeKind::Utc ? endTime.ToLocal() : endTime;
+  end = endTime.ToUtc();
   if (IsActive()) Enabled();
 }
 
@@ -21,7 +24,10 @@ void CountdownLabel::Stop() {
 void CountdownLabel::Enabled() {
   if (!end) return;
   shownMinute.reset();
-  Localization::OnLocalizationLanguageChange().Listen(whileEnabled, [this] { shownMinute.reset(); });
+  Localization::OnLocalizationLanguageChange().Listen(whileEnabled, [this] {
+    shownMinute.reset();
+    if (end) UpdateText(std::max(TimeSpan(), *end - System<Clock>().UtcNow()));
+  });
   const DateTime started = *end;
   const Task<> ticking =
       TimerUtils::UpdateTimerCoroutine(*this, started, [this](TimeSpan left) { Show(left); }, [this] { Finish(); });

@@ -44,7 +44,7 @@ class CountdownLabel final : public Component {
   void UpdateText(TimeSpan left);
   void Finish();
 
-  std::optional<DateTime> end;          // local time
+  std::optional<DateTime> end;          // UTC
   std::optional<TimeSpan> shownMinute;  // the whole minutes that were left when the text was last set
   bool showsSeconds = false;
 };

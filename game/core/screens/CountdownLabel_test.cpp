@@ -54,7 +54,6 @@ TEST_F(CountdownLabelTest, FormatsATextWithoutSecondsOnlyWhenItChanges) {
   EXPECT_EQ(Shown(), "1h 01m");
 
   Localization::SetCurrentLanguage("ru");
-  stage.Pass(1.1);
   EXPECT_EQ(Shown(), "1ч 01м");
   Localization::SetCurrentLanguage("en");
   for (const char* expected : {"1h 00m", "59m"}) {
