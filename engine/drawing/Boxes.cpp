@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstring>
 #include <utility>
 
 namespace Engine {
@@ -16,14 +17,15 @@ struct RoundBox {
 
   float DistanceTo(float x, float y) const {
     const float outX = std::abs(x) - halfWidth + radius, outY = std::abs(y) - halfHeight + radius;
-    const float corner = std::hypot(std::max(outX, 0.0f), std::max(outY, 0.0f));
+    const float right = std::max(outX, 0.0f), up = std::max(outY, 0.0f);
+    const float corner = std::sqrt(right * right + up * up);  // std::hypot takes ten times as long
     return corner + std::min(std::max(outX, outY), 0.0f) - radius;
   }
 };
 
 Color Lerp(Color from, Color to, float part) {
-  return {std::lerp(from.r, to.r, part), std::lerp(from.g, to.g, part), std::lerp(from.b, to.b, part),
-          std::lerp(from.a, to.a, part)};
+  return {from.r + (to.r - from.r) * part, from.g + (to.g - from.g) * part, from.b + (to.b - from.b) * part,
+          from.a + (to.a - from.a) * part};
 }
 
 // Ordered dithering hides the bands of a long gradient.
@@ -62,17 +64,41 @@ int RimOf(const BoxStyle& style, const PixelBox& box) {
          2;
 }
 
+// Fills a run with one colour. The dither pattern repeats every four pixels.
+void PutRow(Pixels& pixels, int x, int end, int y, Color color) {
+  const int patternEnd = std::min(x + 4, end);
+  for (; x < patternEnd; ++x) Put(pixels, x, y, color);
+  for (; x < end; ++x) std::memcpy(pixels.At(x, y), pixels.At(x - 4, y), 4);
+}
+
+// Only the corners are computed pixel by pixel: between them, a shadow is the same along each side.
 void DrawShadow(Pixels& pixels, const BoxStyle& style, const PixelBox& box) {
   const float reach = style.shadow * box.scale, depth = style.depth * box.scale, softness = reach * 0.7f;
-  const int hidden = box.margin + RimOf(style, box);  // behind the face
   const bool isOpaque = style.top.a == 1 && style.bottom.a == 1;
-  for (int y = 0; y < pixels.height; ++y)
-    for (int x = 0; x < pixels.width; ++x) {
-      if (isOpaque && x == hidden && y >= hidden && y < pixels.height - hidden) x = std::max(pixels.width - hidden, x);
-      const float outside = box.DistanceTo(x, y, depth + reach * 0.3f) / softness;
-      const float part = std::clamp((1 - outside) / 2, 0.0f, 1.0f);
-      Put(pixels, x, y, {0.11f, 0.04f, 0.09f, 0.5f * part * part * (3 - 2 * part)});
+  const int rim = std::min(box.margin + RimOf(style, box), pixels.width / 2), right = pixels.width - rim;
+  const auto distanceTo = [&](int x, int y) { return box.DistanceTo(x, y, depth + reach * 0.3f); };
+  const auto colorAt = [&](int x, int y) {
+    const float part = std::clamp((1 - distanceTo(x, y) / softness) / 2, 0.0f, 1.0f);
+    return Color{0.11f, 0.04f, 0.09f, 0.5f * part * part * (3 - 2 * part)};
+  };
+  const auto put = [&](int from, int to, int y) {
+    for (int x = from; x < to; ++x) Put(pixels, x, y, colorAt(x, y));
+  };
+  for (int y = 0; y < pixels.height; ++y) {
+    if (y >= 4 && distanceTo(0, y) == distanceTo(0, y - 4) && distanceTo(rim, y) == distanceTo(rim, y - 4)) {
+      std::copy_n(pixels.At(0, y - 4), rim * 4, pixels.At(0, y));
+      std::copy_n(pixels.At(0, y - 4) + right * 4, rim * 4, pixels.At(0, y) + right * 4);
+    } else {
+      put(0, rim, y);
+      put(right, pixels.width, y);
     }
+    const bool isHidden = isOpaque && y >= rim && y < pixels.height - rim;  // behind the face
+    if (isHidden) continue;
+    if (distanceTo(rim, y) == distanceTo(pixels.width / 2, y))
+      PutRow(pixels, rim, right, y, colorAt(rim, y));
+    else
+      put(rim, right, y);
+  }
 }
 
 // Draws the side of the box, which shows below its face.
@@ -101,32 +127,23 @@ Color Rim(const BoxStyle& style, const PixelBox& box, Color color, int x, int y,
   return border > 0 ? Lerp(color, style.borderColor, std::clamp(distance + border + 0.5f, 0.0f, 1.0f)) : color;
 }
 
-// Fills a run with one colour. The dither pattern repeats every four pixels.
-void PutRow(Pixels& pixels, int x, int end, int y, Color color) {
-  const int patternEnd = std::min(x + 4, end);
-  for (; x < patternEnd; ++x) Put(pixels, x, y, color);
-  for (; x < end; ++x) std::copy_n(pixels.At(x - 4, y), 4, pixels.At(x, y));
-}
-
 void DrawFace(Pixels& pixels, const BoxStyle& style, const PixelBox& box) {
   const int margin = box.margin, right = pixels.width - margin, bottom = pixels.height - margin;
   const int rim = RimOf(style, box);
   for (int y = margin; y < bottom; ++y) {
     const Color row = Lerp(style.top, style.bottom, (float(y - margin) + 0.5f) / float(bottom - margin));
-    const bool isPlain = row.a == 1 && y >= margin + rim && y < bottom - rim;
     for (int x = margin; x < right; ++x) {
-      if (isPlain && x == margin + rim && x < right - rim) {
-        PutRow(pixels, x, right - rim, y, row);
-        x = right - rim;
-      }
       const float distance = box.DistanceTo(x, y), inside = PartInside(distance);
       Color color = Rim(style, box, row, x, y, distance);
       if (margin && inside * color.a < 1) {
         pixels.Blend(x, y, color, inside);
-      } else {
-        color.a *= inside;
-        Put(pixels, x, y, color);
+        continue;
       }
+      color.a *= inside;
+      Put(pixels, x, y, color);
+      if (x != margin + rim || x >= right - rim) continue;
+      PutRow(pixels, x, right - rim, y, color);  // between the rims, a row has one colour
+      x = right - rim - 1;
     }
   }
 }

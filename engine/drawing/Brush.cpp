@@ -14,7 +14,7 @@ namespace {
 constexpr Color ink{0.25f, 0.13f, 0.13f, 1};
 
 Color Lerp(Color from, Color to, float part) {
-  return {std::lerp(from.r, to.r, part), std::lerp(from.g, to.g, part), std::lerp(from.b, to.b, part), from.a};
+  return {from.r + (to.r - from.r) * part, from.g + (to.g - from.g) * part, from.b + (to.b - from.b) * part, from.a};
 }
 
 void AddArc(std::vector<Vector2>& points, Vector2 center, Vector2 radius, float from, float to, int steps) {
@@ -152,7 +152,8 @@ void Brush::FillEverywhere(const Gradient& gradient) const {
 
 void Brush::FillFlat(const Coverage& cover, const Gradient& gradient) const {
   for (int y = std::max(cover.Top(), 0); y < std::min(cover.Bottom(), pixels.height); ++y)
-    pixels.BlendRow(cover.Left(), y, gradient.At(y), cover.Row(y));
+    if (const auto [from, to] = cover.ExtentOf(y); from < to)
+      pixels.BlendRow(cover.Left() + from, y, gradient.At(y), cover.Row(y).subspan(size_t(from), size_t(to - from)));
 }
 
 Brush::PixelShape Brush::ToPixelShape(const Shape& shape, float reach) const {
@@ -185,35 +186,40 @@ void Brush::Fill(const Shape& shape, const Paint& paint) const {
                      std::min(placed.most.y, float(pixels.height) + beyond)};
   if (least.x >= most.x || least.y >= most.y) return;
 
+  thread_local Coverage cover;  // keeps its memory: mapping new memory would take longer than the arithmetic
   if (!paint.flat) {
-    Coverage edge(least, most);
-    edge.AddLine(placed.points, placed.line + outline * (shape.line > 0 ? 2 : 1.6f), shape.line == 0);
-    edge.Finish();
+    cover.Start(least, most);
+    cover.AddLine(placed.points, placed.line + outline * (shape.line > 0 ? 2 : 1.6f), shape.line == 0);
+    cover.Finish();
     const Color color = ColorOf(paint.tone);
     Color inked = Lerp(ink, color, 0.16f);
     inked.a = color.a;
-    FillFlat(edge, {inked, inked});
+    FillFlat(cover, {inked, inked});
   }
-  Coverage inside(least, most);
-  shape.line > 0 ? inside.AddLine(placed.points, placed.line, false) : inside.AddOutline(placed.points);
-  inside.Finish();
-  if (paint.glows) inside.FadeOutwards(placed.least, placed.most);
+  cover.Start(least, most);
+  shape.line > 0 ? cover.AddLine(placed.points, placed.line, false) : cover.AddOutline(placed.points);
+  cover.Finish();
+  if (paint.glows) cover.FadeOutwards(placed.least, placed.most);
   const Gradient gradient = GradientOf(paint, placed.least.y, placed.most.y);
-  paint.flat ? FillFlat(inside, gradient) : FillShaded(inside, gradient, rim);
+  paint.flat ? FillFlat(cover, gradient) : FillShaded(cover, gradient, rim);
 }
 
 void Brush::FillShaded(const Coverage& inside, const Gradient& gradient, int rim) const {
-  const int left = std::max(inside.Left(), 0), right = std::min(inside.Right(), pixels.width);
   for (int y = std::max(inside.Top(), 0); y < std::min(inside.Bottom(), pixels.height); ++y) {
     const Color body = gradient.At(y);
     const auto parts = inside.Row(y), above = inside.Row(y - rim), below = inside.Row(y + rim);
-    for (int x = left; x < right; ++x) {
-      const size_t i = size_t(x - inside.Left());
-      if (parts[i] <= 0) continue;
+    const auto isPlain = [&](size_t i) { return above[i] >= parts[i] && below[i] >= parts[i]; };
+    const auto [from, to] = inside.ExtentOf(y);
+    const auto end = size_t(std::max(std::min(to, pixels.width - inside.Left()), 0));
+    for (auto i = size_t(std::max(from, -inside.Left())); i < end; ++i) {
+      const size_t plain = i;
+      while (i < end && isPlain(i)) ++i;
+      if (i > plain) pixels.BlendRow(inside.Left() + int(plain), y, body, parts.subspan(plain, i - plain));
+      if (i == end) break;
       Color lit = body;
       if (above[i] < parts[i]) lit = Lerp(lit, {1, 1, 0.94f, 1}, (parts[i] - above[i]) * 0.42f);
       if (below[i] < parts[i]) lit = Lerp(lit, {0.3f, 0.08f, 0.18f, 1}, (parts[i] - below[i]) * 0.26f);
-      pixels.Blend(x, y, lit, parts[i]);
+      pixels.Blend(inside.Left() + int(i), y, lit, parts[i]);
     }
   }
 }

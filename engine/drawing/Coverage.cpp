@@ -15,13 +15,20 @@ Vector2 Direction(float angle) { return {std::cos(angle), std::sin(angle)}; }
 
 }  // namespace
 
-Coverage::Coverage(Vector2 least, Vector2 most)
-    : left(int(std::floor(least.x)) - 1),
-      top(int(std::floor(least.y)) - 1),
-      width(int(std::ceil(most.x)) + 1 - left),
-      height(int(std::ceil(most.y)) + 1 - top),
-      stride(width + 2),
-      cells(size_t(stride) * size_t(height + 1)) {}  // with an empty row, for what lies outside
+void Coverage::Start(Vector2 least, Vector2 most) {
+  for (int y = 0; y < height; ++y) {
+    const auto [from, to] = extents[size_t(y)];
+    if (from < to) std::fill_n(&cells[Index(from, y)], to - from, 0.0f);
+  }
+  left = int(std::floor(least.x)) - 1;
+  top = int(std::floor(least.y)) - 1;
+  width = int(std::ceil(most.x)) + 1 - left;
+  height = int(std::ceil(most.y)) + 1 - top;
+  stride = width + 2;
+  // With an empty row, for what lies outside.
+  cells.resize(std::max(cells.size(), size_t(stride) * size_t(height + 1)));
+  extents.assign(size_t(height), {stride, 0});
+}
 
 // An edge records, row by row, how much the coverage changes from one pixel to the next; Finish sums it up.
 void Coverage::AddEdge(Vector2 from, Vector2 to) {
@@ -39,6 +46,8 @@ void Coverage::AddEdge(Vector2 from, Vector2 to) {
     const float high = std::clamp(std::max(x, next), 0.0f, float(width));
     float* row = &cells[Index(0, y)];
     const int first = int(low), end = int(std::ceil(high));
+    Extent& extent = extents[size_t(y)];
+    extent = {std::min(extent.from, first), std::max({extent.to, first + 2, end + 1})};
     if (end <= first + 1) {
       const float beyond = (low + high) / 2 - float(first);
       row[first] += change * (1 - beyond);
@@ -103,11 +112,12 @@ void Coverage::AddLine(std::span<const Vector2> points, float lineWidth, bool cl
 
 void Coverage::Finish() {
   for (int y = 0; y < height; ++y) {
-    float sum = 0;
+    float sum = 0, covered = 0;
     float* row = &cells[Index(0, y)];
-    for (int x = 0; x < stride; ++x) {
-      sum += row[x];
-      row[x] = std::min(std::abs(sum), 1.0f);
+    const auto [from, to] = extents[size_t(y)];
+    for (int x = from; x < to; ++x) {
+      if (row[x] != 0) covered = std::min(std::abs(sum += row[x]), 1.0f);  // most cells lie between two edges
+      row[x] = covered;
     }
   }
 }
@@ -118,7 +128,8 @@ void Coverage::FadeOutwards(Vector2 least, Vector2 most) {
   for (int y = 0; y < height; ++y) {
     float* row = &cells[Index(0, y)];
     const float down = (float(y) - middle.y) * perPixel.y;
-    for (int x = 0; x < width; ++x) {
+    const auto [from, to] = extents[size_t(y)];
+    for (int x = from; x < to; ++x) {
       const float across = (float(x) - middle.x) * perPixel.x;
       const float rest = std::max(1 - across * across - down * down, 0.0f);
       row[x] *= rest * rest * rest;

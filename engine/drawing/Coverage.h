@@ -12,8 +12,8 @@ namespace Engine {
 // Overlapping outlines count once when they have the same winding direction.
 class Coverage {
  public:
-  // Only the pixels that this rectangle touches are computed.
-  Coverage(Vector2 least, Vector2 most);
+  // Begins a new shape, in the memory of the last one. Only the pixels that this rectangle touches are computed.
+  void Start(Vector2 least, Vector2 most);
 
   void AddOutline(std::span<const Vector2> points);
   // A line with round ends and joints.
@@ -32,14 +32,23 @@ class Coverage {
     const bool isInside = y >= top && y < top + height;
     return std::span(cells).subspan(Index(0, isInside ? y - top : height), std::size_t(width));
   }
+  // The part of that row, as positions in it, outside of which nothing is covered.
+  struct Extent {
+    int from = 0, to = 0;
+  };
+  Extent ExtentOf(int y) const {
+    const Extent& touched = extents[std::size_t(y - top)];
+    return {touched.from, touched.to < width ? touched.to : width};
+  }
 
  private:
   std::size_t Index(int x, int y) const { return std::size_t(y) * std::size_t(stride) + std::size_t(x); }
   void AddEdge(Vector2 from, Vector2 to);
   void AddSlice(Vector2 center, float radius, float angle, float sweep);
 
-  int left, top, width, height, stride;
-  std::vector<float> cells;
+  int left = 0, top = 0, width = 0, height = 0, stride = 0;
+  std::vector<float> cells;     // zero outside the extents
+  std::vector<Extent> extents;  // of the cells that edges have changed, by row
 };
 
 }  // namespace Engine

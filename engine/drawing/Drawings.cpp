@@ -74,9 +74,7 @@ NamedColors Drawings::ColorsFor(std::string_view name) const {
 }
 
 Pixels Drawings::Draw(std::string_view key, int width, int height) const {
-  Pixels pixels = DrawArea(key, width, height, {0, 0, width, height});
-  pixels.SpreadColors();
-  return pixels;
+  return DrawArea(key, width, height, {0, 0, width, height});
 }
 
 float Drawings::OpacityIn(std::string_view key, int width, int height, const PixelArea& area) const {
@@ -97,7 +95,6 @@ Picture Drawings::DrawLayers(std::span<const DrawingLayer> layers, const Drawing
     for (const auto& [name, color] : layer.Colors) brush.colors[name] = Clamped(color);
     if (const DrawingMatch match = library.Find(key)) Run(match, std::move(brush));
   }
-  pixels.SpreadColors();
   return {.Width = width, .Height = height, .Rgba = std::move(pixels.rgba)};
 }
 

@@ -1,6 +1,7 @@
 #include "engine/drawing/Pixels.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <cstring>
 #include <numbers>
@@ -8,9 +9,35 @@
 
 namespace Engine {
 
+namespace {
+
+// A pixel as one number, so that the compiler can turn a loop over a row into vector instructions.
+using Packed = std::uint32_t;
+static_assert(std::endian::native == std::endian::little);
+constexpr Packed opacity = 0xFF000000;
+
+Packed Get(const std::uint8_t* row, int x) {
+  Packed pixel = 0;
+  std::memcpy(&pixel, row + std::ptrdiff_t(x) * 4, 4);
+  return pixel;
+}
+
+// Gives a fully transparent pixel the colour of another one, unless that is black.
+void SpreadColor(std::uint8_t* row, int x, Packed from) {
+  const Packed pixel = Get(row, x), color = from & ~opacity;
+  const Packed result = (pixel & opacity) == 0 && color != 0 ? color : pixel;
+  std::memcpy(row + std::ptrdiff_t(x) * 4, &result, 4);
+}
+
+}  // namespace
+
 bool Pixels::IsOpaque() const {
-  for (size_t i = 3; i < rgba.size(); i += 4)
-    if (rgba[i] != 255) return false;
+  for (int y = 0; y < height; ++y) {
+    const std::uint8_t* row = At(0, y);
+    Packed all = opacity;
+    for (int x = 0; x < width; ++x) all &= Get(row, x);
+    if (all != opacity) return false;
+  }
   return true;
 }
 
@@ -72,20 +99,20 @@ void Pixels::BlendRow(int left, int y, Color color, std::span<const float> cover
 
 void Pixels::SpreadColors() {
   if (IsOpaque()) return;
-  const auto spread = [&](int x, int y, int fromX, int fromY) {
-    std::uint8_t* pixel = At(x, y);
-    const std::uint8_t* from = At(fromX, fromY);
-    if (pixel[3] != 0 || (from[0] | from[1] | from[2]) == 0) return;
-    for (int channel = 0; channel < 3; ++channel) pixel[channel] = from[channel];
-  };
+  // Each loop reads a neighbour before changing it, or in another row.
+  const int count = width;
   for (int y = 0; y < height; ++y) {
-    for (int x = 1; x < width; ++x) spread(x, y, x - 1, y);
-    for (int x = width - 2; x >= 0; --x) spread(x, y, x + 1, y);
+    std::uint8_t* row = At(0, y);
+    for (int x = count - 1; x > 0; --x) SpreadColor(row, x, Get(row, x - 1));
+    for (int x = 0; x < count - 1; ++x) SpreadColor(row, x, Get(row, x + 1));
   }
-  for (int y = 1; y < height; ++y)
-    for (int x = 0; x < width; ++x) spread(x, y, x, y - 1);
-  for (int y = height - 2; y >= 0; --y)
-    for (int x = 0; x < width; ++x) spread(x, y, x, y + 1);
+  const auto spreadRow = [&](int from, int to) {
+    const std::uint8_t* source = At(0, from);
+    std::uint8_t* row = At(0, to);
+    for (int x = 0; x < count; ++x) SpreadColor(row, x, Get(source, x));
+  };
+  for (int y = 1; y < height; ++y) spreadRow(y - 1, y);
+  for (int y = height - 2; y >= 0; --y) spreadRow(y + 1, y);
 }
 
 namespace {

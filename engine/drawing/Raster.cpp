@@ -157,10 +157,13 @@ Raster::Raster(int itsWidth, int itsHeight)
 
 Raster::Raster(const Pixels& source) : Raster(source.width, source.height) {
   const std::uint8_t* from = source.rgba.data();
-  for (Argb& to : pixels) {
-    const unsigned alpha = from[3], factor = Factor(alpha);
-    to = alpha << 24 | (from[0] * factor >> 8) << 16 | (from[1] * factor >> 8) << 8 | from[2] * factor >> 8;
-    from += 4;
+  Argb* to = pixels.data();
+  for (size_t i = 0, count = pixels.size(); i < count; ++i) {
+    Argb abgr = 0;
+    std::memcpy(&abgr, from + i * 4, 4);
+    const unsigned factor = Factor(abgr >> 24);
+    const unsigned redAndBlue = (abgr & 0xFF00FF) * factor >> 8, green = (abgr & 0xFF00) * factor >> 8;
+    to[i] = (abgr & 0xFF000000) | (redAndBlue & 0xFF) << 16 | (green & 0xFF00) | (redAndBlue >> 16 & 0xFF);
   }
 }
 

@@ -18,12 +18,18 @@ const Pixels& QuadSources::Get(const Picture& picture, StyleHash id, Vector2 dra
   if (sources.size() > maxEntries) sources.clear();
   const int width = std::clamp(int(drawn.x), 1, 4096), height = std::clamp(int(drawn.y), 1, 4096);
   Pixels& full = sources[id.Add(width).Add(height).Value()];
-  if (full.rgba.empty()) full = Rasterize(picture, width, height);
+  if (full.rgba.empty()) {
+    full = Rasterize(picture, width, height);
+    full.SpreadColors();
+  }
 
   const int reducedWidth = Reduced(width, shown.x), reducedHeight = Reduced(height, shown.y);
   if (reducedWidth == width && reducedHeight == height) return full;
   Pixels& reduced = sources[id.Add(reducedWidth).Add(reducedHeight).Value()];
-  if (reduced.rgba.empty()) reduced = full.Resized(reducedWidth, reducedHeight);
+  if (reduced.rgba.empty()) {
+    reduced = full.Resized(reducedWidth, reducedHeight);
+    reduced.SpreadColors();
+  }
   return reduced;
 }
 

@@ -65,7 +65,6 @@ Pixels Texts::Draw(const TextStyle& style, Vector2 limit, float scale) {
   Pixels pixels(width + 2 * margin, Rounded(HeightOf(layout) * scale) + 2 * margin);
   if (outline > 0) DrawLines(pixels, layout, style, scale, {.fontSize = fontSize, .outline = outline});
   DrawLines(pixels, layout, style, scale, {.fontSize = fontSize, .isGolden = style.outline > 0});
-  pixels.SpreadColors();
   return pixels;
 }
 

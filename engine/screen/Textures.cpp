@@ -30,12 +30,14 @@ bool IsSoftware(SDL_Renderer* renderer) {
   return SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
 }
 
-Texture& Textures::Add(std::uint64_t hash, const Pixels& pixels) {
+Texture& Textures::Add(std::uint64_t hash, Pixels pixels) {
   Texture texture{.width = pixels.width, .height = pixels.height, .isOpaque = pixels.IsOpaque()};
-  if (isSoftware)
+  if (isSoftware) {
     texture.raster = Raster(pixels);
-  else
+  } else {
+    pixels.SpreadColors();
     texture.handle = Upload(pixels);
+  }
   bytes += SizeOf(texture);
   return textures.emplace(hash, std::move(texture)).first->second;
 }

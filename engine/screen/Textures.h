@@ -81,7 +81,7 @@ class Textures {
   static constexpr size_t maxBytes = 192 << 20;
 
  private:
-  Texture& Add(std::uint64_t hash, const Pixels& pixels);
+  Texture& Add(std::uint64_t hash, Pixels pixels);
   TexturePtr Upload(const Pixels& pixels) const;
   void EvictTransients();
 
