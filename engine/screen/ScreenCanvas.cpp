@@ -93,17 +93,22 @@ float ScreenCanvas::PixelsPerUnit() const {
   return scale * (enlarged <= 1.25f ? 1 : std::min(std::ceil(enlarged * 2) / 2, 4.0f));
 }
 
-ScreenCanvas::PixelSize ScreenCanvas::SizeInPixels(const Rect& bounds) const {
-  const float pixelsPerUnit = PixelsPerUnit();
+float ScreenCanvas::PixelsPerUnit(const Rect& picture) const {
+  const float mostEnlarged = 1.2f * size.x / std::max(picture.width, picture.height);
+  return std::min(PixelsPerUnit(), std::max(mostEnlarged, 1.0f) * scale);
+}
+
+ScreenCanvas::PixelSize ScreenCanvas::SizeInPixels(const Rect& bounds, float pixelsPerUnit) {
   return {std::clamp(int(std::lround(bounds.width * pixelsPerUnit)), 1, 8192),
           std::clamp(int(std::lround(bounds.height * pixelsPerUnit)), 1, 8192)};
 }
 
-void ScreenCanvas::AddSprite(const Texture& texture, Vector2 at, Color tint, const SDL_Rect* part) {
+void ScreenCanvas::AddSprite(const Texture& texture, float pixelsPerUnit, Vector2 at, Color tint,
+                             const SDL_Rect* part) {
   const Group& group = groups.back();
   const SDL_Rect whole{0, 0, texture.width, texture.height};
   const SDL_Rect from = part ? *part : whole;
-  const float pixelsPerUnit = PixelsPerUnit(), opacity = std::clamp(tint.a, 0.0f, 1.0f);
+  const float opacity = std::clamp(tint.a, 0.0f, 1.0f);
   if (texture.IsEmpty() || opacity <= 0.002f || from.w <= 0 || from.h <= 0) return;
 
   const Vector2 middle = ToPixels(group.Apply({at.x + (float(from.x) + float(from.w) / 2) / pixelsPerUnit,
@@ -139,14 +144,14 @@ void ScreenCanvas::Fill(const Rect& bounds, Color color) {
 void ScreenCanvas::DrawBox(const Rect& bounds, const BoxStyle& style) {
   if (!IsVisible(bounds, std::max(style.shadow, style.depth))) return;
   if (IsFlat(style) && groups.back().IsUpright()) return Fill(bounds, style.top);
-  const auto [width, height] = SizeInPixels(bounds);
   const float pixelsPerUnit = PixelsPerUnit();
+  const auto [width, height] = SizeInPixels(bounds, pixelsPerUnit);
   StyleHash hash;
   hash.Add('B').Add(pixelsPerUnit).Add(width).Add(height).Add(style.top).Add(style.bottom).Add(style.radius);
   hash.Add(style.border).Add(style.borderColor).Add(style.shadow).Add(style.depth).Add(style.shine);
   const Texture& texture = textures.Get(hash, [&] { return Engine::DrawBox(style, width, height, pixelsPerUnit); });
   const float margin = float(MarginOf(style, pixelsPerUnit)) / pixelsPerUnit;
-  AddSprite(texture, {bounds.x - margin, bounds.Top() + margin}, {});
+  AddSprite(texture, pixelsPerUnit, {bounds.x - margin, bounds.Top() + margin}, {});
 }
 
 std::uint64_t ScreenCanvas::IdOf(const PicturePtr& picture) {
@@ -183,7 +188,9 @@ void ScreenCanvas::DrawPicture(const Rect& bounds, const PictureStyle& style) {
   // Both are rounded to steps too small to see, so that an animation needs few textures.
   const float radialFill = style.fill == FillDirection::Radial ? std::round(amount * 240) / 240 : 1;
   const float greyness = std::round(std::clamp(style.greyness, 0.0f, 1.0f) * 20) / 20;
-  const Texture& texture = TextureOf(picture, IdOf(style.picture), SizeInPixels(inside), radialFill, greyness);
+  const float pixelsPerUnit = PixelsPerUnit(inside);
+  const Texture& texture =
+      TextureOf(picture, IdOf(style.picture), SizeInPixels(inside, pixelsPerUnit), radialFill, greyness);
 
   SDL_Rect part{0, 0, texture.width, texture.height};
   if (style.fill == FillDirection::Horizontal) part.w = int(std::lround(float(part.w) * amount));
@@ -191,13 +198,13 @@ void ScreenCanvas::DrawPicture(const Rect& bounds, const PictureStyle& style) {
     part.h = int(std::lround(float(part.h) * amount));
     part.y = texture.height - part.h;
   }
-  AddSprite(texture, {inside.x, inside.Top()}, style.tint, &part);
+  AddSprite(texture, pixelsPerUnit, {inside.x, inside.Top()}, style.tint, &part);
 }
 
 void ScreenCanvas::DrawText(const Rect& bounds, const TextStyle& style) {
   if (style.text.empty() || !IsVisible(bounds, style.size)) return;
   const float pixelsPerUnit = PixelsPerUnit();
-  const PixelSize limits = SizeInPixels(bounds);
+  const PixelSize limits = SizeInPixels(bounds, pixelsPerUnit);
   StyleHash hash = Texts::LayoutHash(style, {bounds.width, bounds.height});
   hash.Add(pixelsPerUnit)
       .Add(style.color.r)
@@ -211,7 +218,8 @@ void ScreenCanvas::DrawText(const Rect& bounds, const TextStyle& style) {
   const int margin = Texts::MarginOf(style, pixelsPerUnit);
   const int right = AlignOffset(style.horizontal, limits.width - texture.width + 2 * margin) - margin;
   const int down = AlignOffset(style.vertical, limits.height - texture.height + 2 * margin) - margin;
-  AddSprite(texture, {bounds.x + float(right) / pixelsPerUnit, bounds.Top() - float(down) / pixelsPerUnit},
+  AddSprite(texture, pixelsPerUnit,
+            {bounds.x + float(right) / pixelsPerUnit, bounds.Top() - float(down) / pixelsPerUnit},
             {1, 1, 1, style.color.a});
 }
 

@@ -62,12 +62,15 @@ class ScreenCanvas final : public Canvas {
   bool IsVisible(const Rect& bounds, float margin = 0) const;
   // The resolution of the current group's textures. It rises in steps with the group's scale.
   float PixelsPerUnit() const;
-  PixelSize SizeInPixels(const Rect& bounds) const;
+  // The same for a picture, which isn't drawn anew while it grows beyond the width of the screen.
+  float PixelsPerUnit(const Rect& picture) const;
+  static PixelSize SizeInPixels(const Rect& bounds, float pixelsPerUnit);
   const Texture& TextureOf(const Picture& picture, std::uint64_t id, PixelSize size, float radialFill, float greyness);
   std::uint64_t IdOf(const PicturePtr& picture);
 
   // Draws a texture, or a part of it. `corner` is the upper left corner of the whole texture.
-  void AddSprite(const Texture& texture, Vector2 corner, Color tint, const SDL_Rect* part = nullptr);
+  void AddSprite(const Texture& texture, float pixelsPerUnit, Vector2 corner, Color tint,
+                 const SDL_Rect* part = nullptr);
   void Fill(const Rect& bounds, Color color);
 
   Texts texts;
