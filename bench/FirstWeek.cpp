@@ -57,8 +57,8 @@ std::vector<Report::Frame> TimeFirstWeek() {
   return std::move(stage.Frames);
 }
 
-// The first touch of new memory is slow, in a virtual machine up to twenty times slower than on a phone. So what has
-// been freed stays with this process.
+// The first touch of new memory can be slow: in a virtual machine, 4 MB have taken 20 ms. So what has been freed stays
+// with this process, and the second run finds it there.
 void KeepFreedMemory() {
   mallopt(M_MMAP_THRESHOLD, 32 << 20);
   mallopt(M_TRIM_THRESHOLD, 1 << 30);

@@ -18,7 +18,7 @@ struct RoundBox {
   float DistanceTo(float x, float y) const {
     const float outX = std::abs(x) - halfWidth + radius, outY = std::abs(y) - halfHeight + radius;
     const float right = std::max(outX, 0.0f), up = std::max(outY, 0.0f);
-    const float corner = std::sqrt(right * right + up * up);  // std::hypot takes ten times as long
+    const float corner = std::sqrt(right * right + up * up);  // faster than std::hypot
     return corner + std::min(std::max(outX, outY), 0.0f) - radius;
   }
 };
