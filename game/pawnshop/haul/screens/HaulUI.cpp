@@ -66,7 +66,7 @@ void HaulUI::Started() {
   adButton->GetObject().SetActive(signal.isOnboarding || HaulRemoteConfig::Current().ExtraProfitAdEnable);
   freeBadgeAdButton->SetActive(signal.isOnboarding);
   UpdateButtons();
-  !signal.isOnboarding&& KnowsPawnShop() ? InitHaulTruck() : InitNoTransitionFastSell();
+  signal.isOnboarding || !KnowsPawnShop() ? InitNoTransitionFastSell() : InitHaulTruck();
 }
 
 void HaulUI::Destroyed() {
