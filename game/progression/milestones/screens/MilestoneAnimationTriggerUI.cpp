@@ -22,6 +22,7 @@ namespace Gavelon {
 // The chests that a level gives are opened on the spot. If that fails, the lobby opens them later.
 static Task<> OpenChests(const MilestoneConfig* milestone) {
   auto& chests = GameServices::GetService<GachaController>();
+  chests.InvalidateCache();  // the counts may be older than the level
   for (const RewardConfig& reward : milestone->rewards) {
     if (reward.rewardType != RewardTypes::GACHA) continue;
     for (int i = 0; i < reward.amount; ++i) {

@@ -8,6 +8,7 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/gacha/GachaController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/MilestoneSignals.h"
 #include "game/progression/milestones/screens/ObjectToHudAnimationUI.h"
@@ -228,6 +229,18 @@ TEST_F(TrophySequenceTest, ASaleLevelsUpWhileTheBarIsHidden) {
   sequence->milestonesHudBarUI->GetObject().SetActive(false);
   Sell(40, 2, 280);
   EXPECT_EQ(PlayToEnd(), "3 ");
+}
+
+TEST_F(TrophySequenceTest, OpensTheLevelsChestWhateverTheGameKnewBefore) {
+  stage.LoadConfiguration();
+  Open(1, 240);
+  stage.GetService<MilestoneRepository>().AddConfig({.rank = 2, .trophies = 250, .rewards = {{"levelup", "gacha", 1}}});
+  EXPECT_EQ(stage.Await(stage.GetService<GachaController>().GetGachaAmount("levelup")), 0);
+  stage.ChangePlayer([](auto& player) { player.chests["levelup"] = 1; });
+  Sell(40, 2, 280);
+  WaitForPopup();
+  stage.Tap("Collect");
+  stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::GachaOpen); });
 }
 
 TEST_F(TrophySequenceTest, WithoutFreshBalancesItEndsAndKeepsTheBarAndThePendingTrophies) {
