@@ -24,7 +24,6 @@ class EngineIAPManager final : public IIAPManager, public Owner {
   }
 
   void BuyProduct(const std::string& productName) override;
-  bool HasPurchaseInProgress() const { return purchase.has_value(); }
   Task<bool> RestorePurchases() override;
 
   std::vector<Payment> UnfinishedPayments() const override { return billing.UnfinishedPayments(); }
