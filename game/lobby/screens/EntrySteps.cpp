@@ -100,16 +100,24 @@ static Task<> ShowLatePurchases(Ref<LobbyController> lobby) {
   }
 }
 
+// Returns false when one couldn't be opened.
+static Task<bool> OpenChests(Ref<LobbyController> lobby, std::string type) {
+  while (co_await Chests().GetGachaTypeAmount(type) > 0) {
+    const auto opened = co_await Chests().OpenGachaChest(type);
+    if (!opened) co_return false;
+    lobby->DisableLobbyLoading();
+    co_await RevealChest(*opened);
+  }
+  co_return true;
+}
+
 // Chests that aren't opened where they are earned, such as those of a purchase that was delivered later.
 static Task<> OpenStoreGachas(Ref<LobbyController> lobby) {
-  for (const char* type : {"store", "instant"})
-    while (co_await Chests().GetGachaTypeAmount(type) > 0) {
-      const auto opened = co_await Chests().OpenGachaChest(type);
-      if (!opened) co_return;
-      lobby->DisableLobbyLoading();
-      co_await RevealChest(*opened);
-    }
+  if (co_await OpenChests(lobby, "store")) co_await OpenChests(lobby, "instant");
 }
+
+// Not the instant ones: a late sale may also have brought a level, whose celebration opens its own.
+static Task<> OpenBoughtChests(Ref<LobbyController> lobby) { co_await OpenChests(lobby, "store"); }
 
 // The player's season has ended, and they have yet to claim its prize.
 static Task<> TriggerLeagueFinish(Ref<LobbyController> lobby) {
@@ -170,7 +178,7 @@ std::vector<EntryStep> SeasonEndSteps() {
 }
 
 std::vector<EntryStep> LatePurchaseSteps() {
-  return {{"late purchases", ShowLatePurchases}, {"store chests", OpenStoreGachas}};
+  return {{"late purchases", ShowLatePurchases}, {"store chests", OpenBoughtChests}};
 }
 
 }  // namespace Gavelon
