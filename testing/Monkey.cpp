@@ -74,7 +74,7 @@ constexpr const char* OrdinaryErrors[] = {
 
 // The exceptions of a failed request, and of a login that another one has overtaken.
 constexpr const char* RequestFailures[] = {"Request Failure!", "Required Update!", "Server is in Maintenance Mode!",
-                                           "Somebody else has signed in meanwhile"};
+                                           "The identity service refuses", "Somebody else has signed in meanwhile"};
 
 // Passes on the requests, and notes the purchases that the server has confirmed.
 class WatchedNetwork final : public IHttp, public Owner {

@@ -134,11 +134,12 @@ Task<int> GachaController::GetGachaAmount(std::string chestId) {
 }
 
 Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaChest(std::string type) {
+  const Subscription turn = co_await opening;
   const ChestCounts owned = co_await GetCounts();
   for (const auto& [id, amount] : owned) {
     const GachaChestConfig* chest =
         GetGachaChestConfig(id, "[GachaController][OpenGachaChest] Could not find 'Gacha Chest Config' for id=");
-    if (chest && chest->type == type && amount > 0) co_return co_await OpenGachaById(id);
+    if (chest && chest->type == type && amount > 0) co_return co_await OpenCounted(*chest);
   }
   co_return std::nullopt;
 }
@@ -147,12 +148,17 @@ Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaById(std::strin
   const GachaChestConfig* chest =
       GetGachaChestConfig(chestId, "[GachaController][OpenGachaById] Could not found 'Gacha Chest Config' for id=");
   if (!chest) co_return std::nullopt;
+  const Subscription turn = co_await opening;
   if (co_await GetGachaAmount(chestId) < 1) {
     KvDebug::LogError("[GachaController][OpenGachaById] User does not have chests with id=" + chestId);
     co_return std::nullopt;
   }
-  const int stash = co_await GetGachaTypeAmount(chest->type);
-  auto opened = co_await Open(*chest, {.Call = OpenChest, .Id = chestId});
+  co_return co_await OpenCounted(*chest);
+}
+
+Task<std::optional<GachaOpenResponse>> GachaController::OpenCounted(GachaChestConfig chest) {
+  const int stash = co_await GetGachaTypeAmount(chest.type);
+  auto opened = co_await Open(chest, {.Call = OpenChest, .Id = chest.id});
   if (opened) LogGachaOpen(*opened, stash);
   co_return opened;
 }
@@ -303,10 +309,10 @@ Task<bool> GachaController::ChangeSlots(GameCall<> call, std::string timerId) {
   co_return false;
 }
 
-Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig chest, Opening opening) {
+Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig chest, Opening how) {
   const LogicalTime sentAt = LogicalTime::Now();
   try {
-    const auto response = co_await api.Transact(opening.Source, opening.Call, opening.Body, opening.Id);
+    const auto response = co_await api.Transact(how.Source, how.Call, how.Body, how.Id);
     if (!response) throw response.error();
     Receive(*response, sentAt);
     InvalidateGoods();

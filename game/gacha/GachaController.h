@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Event.h"
+#include "engine/core/Lock.h"
 #include "engine/core/Owner.h"
 #include "engine/core/Task.h"
 #include "framework/core/signals/SignalDispatcher.h"
@@ -83,7 +84,8 @@ class GachaController : public Owner {
   const GachaChestConfig* GetGachaChestConfig(const std::string& id, const char* failure) const;
 
   Task<bool> ChangeSlots(GameCall<> call, std::string timerId);
-  Task<std::optional<GachaOpenResponse>> Open(GachaChestConfig chest, Opening opening);
+  Task<std::optional<GachaOpenResponse>> OpenCounted(GachaChestConfig chest);
+  Task<std::optional<GachaOpenResponse>> Open(GachaChestConfig chest, Opening how);
   void Receive(const JsonDocument& response, LogicalTime sentAt);
   void InvalidateGoods();
   void Forget();
@@ -95,6 +97,7 @@ class GachaController : public Owner {
   const GachaRepository& chests;
   SignalDispatcher& dispatcher;
   bool isOffline = false;
+  Lock opening;  // of a counted chest, with a look at how many are left: two screens may want to open the same one
   // Each read has one attempt: a screen shows what is known, and asks again when it opens.
   Cached<ChestCounts> counts{[this] { return FetchCounts(); }, 1};
   Cached<Slots> slots{[this] { return FetchSlots(); }, 1};
