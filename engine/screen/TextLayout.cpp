@@ -154,6 +154,26 @@ struct Lines {
   bool splitsWords = false;
 };
 
+// Japanese has no spaces, but is easier to read when a line ends between two phrases. Most begin with a kanji or
+// katakana after hiragana; お and ご belong to the word that follows them.
+bool BeginsPhrase(Span letters, size_t at) {
+  const char32_t before = letters[at - 1].code, after = letters[at].code;
+  const auto isHiragana = [](char32_t code) { return code >= 0x3041 && code <= 0x309F; };
+  if (!IsIdeographic(before) || !IsIdeographic(after)) return true;
+  if (std::u32string_view(U"、。！？：）」』・…").contains(before)) return true;
+  const bool isPrefix = (before == U'お' || before == U'ご') && (at == 1 || !isHiragana(letters[at - 2].code));
+  return isHiragana(before) && !isHiragana(after) && !isPrefix;
+}
+
+// Shortens a line to whole phrases, if that leaves more than half of it.
+size_t EndOfPhrase(Span letters, size_t length) {
+  if (length == 0 || length == letters.size() || letters[length - 1].code == '\n') return length;
+  const float least = WidthOf(letters.first(length)) / 2;
+  for (size_t at = length; at > 0 && WidthOf(letters.first(at)) > least; --at)
+    if (MayBreak(letters[at - 1].code, letters[at].code) && BeginsPhrase(letters, at)) return at;
+  return length;
+}
+
 // The length of the whole words that fit into the next line; 0 when the first one is too wide.
 size_t LineLength(Span letters, float width) {
   size_t length = 0;
@@ -164,7 +184,7 @@ size_t LineLength(Span letters, float width) {
     length += word.size();
     if (word.back().code == '\n') break;
   }
-  return length;
+  return EndOfPhrase(letters, length);
 }
 
 Lines Wrap(Span letters, float width, size_t maxLines) {
