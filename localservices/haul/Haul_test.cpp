@@ -40,8 +40,8 @@ constexpr char Full[] = R"({"itemId":"item101","quantity":5,"state":"WORN"})";
 TEST_F(HaulRoutesTest, KeepWhatThePlayerChoosesAndSellTheRest) {
   const JsonDocument& response = Move(Full, true);
   EXPECT_EQ(response["haulRawSellAmount"].Int(), 2 * 11 + 4500);
-  EXPECT_EQ(response["haulModifierSellAmount"].Int(), 4069) << "90% of it";
-  EXPECT_EQ(response["currencies"]["softCurrency"].Int(), 4069);
+  EXPECT_EQ(response["haulModifierSellAmount"].Int(), 4974) << "110% of it";
+  EXPECT_EQ(response["currencies"]["softCurrency"].Int(), 4974);
   EXPECT_EQ(Storage(), "item101 11+0 ");
   EXPECT_EQ(Move("")["haulModifierSellAmount"].Int(-1), 0) << "the truck is empty";
   Move(Full);
@@ -52,13 +52,13 @@ TEST_F(HaulRoutesTest, AnswerARepeatedMoveWithoutPayingAgain) {
   Change([](Player& changed) { changed.currencies.haulSlotsTemporary = 2; });
   Move(Full, true);
   const JsonDocument& again = Move(Full, true);
-  EXPECT_EQ(again["haulModifierSellAmount"].Int(), 4069);
-  EXPECT_EQ(again["haulModifierApplied"].Number(), 0.9);
-  EXPECT_EQ(again["currencies"]["softCurrency"].Int(), 4069);
+  EXPECT_EQ(again["haulModifierSellAmount"].Int(), 4974);
+  EXPECT_EQ(again["haulModifierApplied"].Number(), 1.1);
+  EXPECT_EQ(again["currencies"]["softCurrency"].Int(), 4974);
   EXPECT_EQ(Storage(), "item101 11+0 ");
 
   Change([](Player& changed) { changed.storage[0].haulQuantity = 6; });
-  EXPECT_EQ(Move(Full, true)["haulModifierSellAmount"].Int(), 9) << "a new truckload, of which one piece is sold";
+  EXPECT_EQ(Move(Full, true)["haulModifierSellAmount"].Int(), 12) << "a new truckload, of which one piece is sold";
 }
 
 TEST_F(HaulRoutesTest, RefuseWhatTheTruckCannotCarry) {

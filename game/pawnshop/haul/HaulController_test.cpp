@@ -49,14 +49,14 @@ TEST_F(HaulControllerTest, TheServerPaysWhatTheGameHasShown) {
   const auto stacks = stage.Await(haul.FetchInventory());
   const std::vector kept{stacks[0]}, sold{stacks[1], stacks[2]};
   const int shown = static_cast<int>(haul.SellModifier(true) * CalculatePrice(sold));
-  EXPECT_EQ(shown, 1639) << "90% of 22 and 1800";
+  EXPECT_EQ(shown, 2004) << "110% of 22 and 1800";
   const auto sale = stage.Await(haul.MoveItemsAndSellExcess(kept, sold, true));
   EXPECT_EQ(sale->Amount, shown);
-  EXPECT_EQ(sale->Multiplier, 0.9);
+  EXPECT_EQ(sale->Multiplier, 1.1);
   EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, coins + shown);
   EXPECT_EQ(stage.Events.back(),
             "haul_item_collected room_id=undefined slots_available=6 slots_used=1 items_rarity_available=(1,0,0) "
-            "items_rarity_got=(1,0,0) automatic_sales_result=1639 automatic_bonus_result=546 slots_bought=0");
+            "items_rarity_got=(1,0,0) automatic_sales_result=2004 automatic_bonus_result=547 slots_bought=0");
   EXPECT_FALSE(stage.Await(haul.ShouldOpenHaul()));
 }
 
@@ -70,9 +70,9 @@ TEST_F(HaulControllerTest, AMoveIsRepeatedAndPaidOnce) {
 
   stage.Services.Add({.Path = "/haul/move-and-sell-excess-v2", .Drop = true});
   const auto sale = stage.Await(haul.MoveItemsAndSellExcess({stacks[0]}, {stacks[1], stacks[2]}, false));
-  EXPECT_EQ(sale->Amount, 1093);
-  EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, coins + 1093);
-  EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency, coins + 1093);
+  EXPECT_EQ(sale->Amount, 1457);
+  EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, coins + 1457);
+  EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency, coins + 1457);
   EXPECT_EQ(stage.Http.Count("POST", "/haul/move-and-sell-excess-v2"), 5);
 }
 

@@ -67,7 +67,7 @@ void LotFinishedUI::Init(const PlayerData& playerData, int profitValue, int bidV
   profit->Style.color = profitValue < 0 ? Theme::Bad : Theme::Good;
   ShowPlayerAvatar(avatarImage, avatarId, AvatarImageSize::ZOOM);
   animator->SetTrigger("Show");
-  if (!AuctionController::GetInstance()->IsLocalPlayer(playerData)) return;
+  if (profitValue < 0 || !AuctionController::GetInstance()->IsLocalPlayer(playerData)) return;
   ParticleBurst& confetti = PlayBurst(*this, "Particles/confetti", Bursts::Confetti);
   confetti.At(Anchor::Bottom, {0, HudLayout::BottomHeight - cardSize.y / 2}).GetObject().SetSiblingIndex(0);
 }

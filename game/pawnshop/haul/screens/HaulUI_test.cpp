@@ -98,13 +98,13 @@ TEST_F(HaulScreen, TheTruckTakesSixStacksAndTwoMoreForGems) {
   stage.Tap("Collect");
   TapWhenReady("Sell");
   EXPECT_TRUE(PassUntilClosed());
-  EXPECT_EQ(Coins(), 84);
+  EXPECT_EQ(Coins(), 112);
   EXPECT_EQ(CountAtHome(), 8);
 }
 
 TEST_F(HaulScreen, TheRestIsSoldForMoreAfterAnAd) {
   for (const auto& [button, coins, title] :
-       {std::tuple{"Sell", 600, "Sold at 60%"}, {"SellWithAd", 900, "Sold at 90%"}}) {
+       {std::tuple{"Sell", 800, "Sold at 80%"}, {"SellWithAd", 1100, "Sold at 110%"}}) {
     const int before = Coins();
     ScriptedAdNetwork::Current().Script = AdScript{.RewardAt = 0.1};
     Win({"item115", "item110", "item109", "item108", "item114", "item118", "item213", "item112", "item212"});
@@ -112,8 +112,8 @@ TEST_F(HaulScreen, TheRestIsSoldForMoreAfterAnAd) {
     OpenHaul();
     Load(6);
     stage.Tap("Collect");
-    stage.PassUntilShown("Sell for $600");
-    EXPECT_TRUE(stage.Has("Ad: sell for $900"));
+    stage.PassUntilShown("Sell for $800");
+    EXPECT_TRUE(stage.Has("Ad: sell for $1100"));
     TapWhenReady(button);
     stage.PassUntilShown(title);
     EXPECT_TRUE(PassUntilClosed());
@@ -151,7 +151,7 @@ TEST_F(HaulScreen, AWatchedVideoCountsUntilASaleHasUsedIt) {
   EXPECT_EQ(Coins(), 0);
   sellWithAd();
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 900);
+  EXPECT_EQ(Coins(), 1100);
 
   Win({"item110", "item115"});
   stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
@@ -239,7 +239,7 @@ TEST_F(HaulScreen, BeforeThePawnShopEverythingIsSold) {
   TapWhenReady("Sell");
   EXPECT_FALSE(PassUntilClosed());
   EXPECT_TRUE(stage.StoredPlayer().storage.empty());
-  EXPECT_EQ(Coins(), 10668);
+  EXPECT_EQ(Coins(), 14224);
 }
 
 TEST_F(HaulScreen, ABrokenRemoteValueSwitchesTheAdAndTheSlotsOff) {
