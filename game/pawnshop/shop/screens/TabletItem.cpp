@@ -36,8 +36,8 @@ TabletItem& AddTabletItem(WidgetParent parent) {
   Widget& details = AddWidget<Widget>(place, "Details").Filling();
   details.Size.x = -pictureSize - Theme::Gap;
   details.GetObject().Position.x = (pictureSize + Theme::Gap) / 2;
-  card.itemName = AddTitle(details, "Name", "").Across(Anchor::Top, 136);
-  card.itemRarity = AddRarityBadge(details, "Rarity").At(Anchor::Top, {0, -144});
+  card.itemName = AddTitle(details, "Name", "").Across(Anchor::Top, 124);
+  card.itemRarity = AddRarityBadge(details, "Rarity").At(Anchor::Top, {0, -146});
   IconLabel& price =
       AddIconLabel(details, "Price", "Scenery/price-tag", "", Theme::Heading).At(Anchor::Bottom, {0, 94});
   card.itemPrice = price.Text;
