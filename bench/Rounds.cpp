@@ -54,16 +54,15 @@ class Player {
   void Wait(const std::function<bool()>& condition) {
     const auto notePicturesAndTest = [&] {
       held.NotePictures();
-      if (IsReady("CloseAd")) stage.Tap("CloseAd");  // between two matches
+      if (stage.CanTap("CloseAd")) stage.Tap("CloseAd");  // between two matches
       return condition();
     };
     stage.PassUntil(notePicturesAndTest, 600);
     if (!condition()) throw std::runtime_error("The round is stuck");
   }
 
-  bool IsReady(std::string_view button) const { return stage.Find(button) && stage.Find(button)->IsInteractable(); }
   void Tap(std::string_view button) {
-    Wait([&] { return IsReady(button); });
+    Wait([&] { return stage.CanTap(button); });
     stage.Pass(2, 0.25);
     stage.Tap(button);
   }
@@ -75,14 +74,14 @@ class Player {
     Wait([] { return IsOpen("CollectUI") || IsOpen("ResultsScene"); });
     if (IsOpen("CollectUI")) Tap("Skip");
     Tap("Results/Ok");
-    Wait([&] { return IsReady("Haul/Collect") || IsOpen("LobbyUI"); });
+    Wait([&] { return stage.CanTap("Haul/Collect") || IsOpen("LobbyUI"); });
     if (!IsOpen("LobbyUI"))
       for (const char* button : {"Haul/Collect", "PopupConfirmationHaul/Yes", "Haul/Sell"}) Tap(button);
     Wait([] { return IsOpen("LobbyUI"); });
   }
 
   void FightForTheFirstLot() {
-    Wait([&] { return IsReady("BidButton"); });
+    Wait([&] { return stage.CanTap("BidButton"); });
     Wait([&] {
       stage.Room().SendBid();
       return stage.Room().GetCurrentLotIndex() > 0;

@@ -292,7 +292,7 @@ const Widget* Monkey::PickTarget() {
   for (const Widget* target : TapTargets()) choices.push_back({target, 1.0 / (1 + taps[DescribeTarget(*target)])});
   while (!choices.empty()) {
     const Widget* target = random.PickWeighted(choices, &Choice::Weight).Target;
-    if (CanTap(*target)) return target;
+    if (IsWithinReach(*target)) return target;
     std::erase_if(choices, [&](const Choice& choice) { return choice.Target == target; });
   }
   return nullptr;
@@ -441,7 +441,7 @@ void Monkey::EndTrouble() {
 bool Monkey::IsHome() {
   const Object* lobby = System<Scenes>().FindRoot(SceneNameConstants::Lobby);
   const Object* play = lobby ? lobby->FindChild("Play") : nullptr;
-  return play && CanTap(*play->GetWidget());
+  return play && IsWithinReach(*play->GetWidget());
 }
 
 void Monkey::GoHome() {

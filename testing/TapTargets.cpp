@@ -9,7 +9,7 @@ namespace Testing {
 
 using namespace Engine;
 
-bool CanTap(const Widget& widget) {
+bool IsWithinReach(const Widget& widget) {
   if (!widget.IsInteractable()) return false;
   const Vector2 middle = widget.ScreenBounds().Center();
   return System<Display>().Bounds().Contains(middle) && TopmostAt(middle) == &widget;

@@ -7,9 +7,9 @@
 namespace Testing {
 
 // Whether a finger that touches the middle of the widget would tap it.
-bool CanTap(const Engine::Widget& widget);
+bool IsWithinReach(const Engine::Widget& widget);
 
-// The shown widgets that react to taps, including those that are covered or not interactable: see CanTap.
+// The shown widgets that react to taps, including those that are covered or not interactable: see IsWithinReach.
 std::vector<Engine::Widget*> TapTargets();
 
 }  // namespace Testing
