@@ -10,8 +10,8 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/scenes/WithRecord.h"
 #include "game/core/screens/CountdownLabel.h"
-#include "game/lobby/league/LeagueController.h"
-#include "game/lobby/league/LeagueSignals.h"
+#include "game/progression/league/LeagueController.h"
+#include "game/progression/league/LeagueSignals.h"
 #include "testing/GameStage.h"
 
 using namespace Gavelon;

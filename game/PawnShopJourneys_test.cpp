@@ -2,7 +2,7 @@
 
 #include "engine/ui/Label.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/gacha/GachaController.h"
+#include "game/progression/gacha/GachaController.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {

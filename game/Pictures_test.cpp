@@ -16,12 +16,12 @@
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/items/ItemConfig.h"
-#include "game/gacha/GachaConfig.h"
-#include "game/lobby/league/LeagueConfig.h"
 #include "game/pawnshop/catalog/CategoryConfig.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/progression/cities/CityConfig.h"
 #include "game/progression/events/EventsConfig.h"
+#include "game/progression/gacha/GachaConfig.h"
+#include "game/progression/league/LeagueConfig.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {

@@ -8,6 +8,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "game/ads/IAdsService.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/auction/room/GameServerConnectionAnalytics.h"
 #include "game/characters/avatars/AvatarPhotoBoothView.h"
@@ -18,15 +19,14 @@
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/lobby/LobbySignals.h"
 #include "game/core/profile/PlayerProfile.h"
-#include "game/gacha/GachaController.h"
-#include "game/lobby/LobbySignals.h"
 #include "game/onboarding/OfflineDaos.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/shop/PawnShopModel.h"
+#include "game/progression/gacha/GachaController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/store/StoreController.h"
-#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 

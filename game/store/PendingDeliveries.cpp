@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "framework/core/persistence/SQLDatabase.h"
+#include "framework/services/shop/IIAPManager.h"
+#include "framework/services/shop/KvShop.h"
+#include "framework/services/shop/ShopManager.h"
 #include "game/core/api/GameApiClient.h"
-#include "game/store/shop/IIAPManager.h"
-#include "game/store/shop/KvShop.h"
-#include "game/store/shop/ShopManager.h"
 
 namespace Gavelon {
 

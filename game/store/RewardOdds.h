@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/gacha/GachaConfig.h"
+#include "game/progression/gacha/GachaConfig.h"
 #include "game/store/StoreItemConfig.h"
 
 namespace Gavelon {

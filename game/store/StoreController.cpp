@@ -6,6 +6,9 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "framework/services/shop/KvShop.h"
+#include "framework/services/shop/ShopManager.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/AdLocationConstants.h"
@@ -13,9 +16,6 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/PopupWaitSignal.h"
 #include "game/store/StoreRules.h"
-#include "game/store/ads/IAdsService.h"
-#include "game/store/shop/KvShop.h"
-#include "game/store/shop/ShopManager.h"
 
 namespace Gavelon {
 

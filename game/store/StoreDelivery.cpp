@@ -6,15 +6,15 @@
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
+#include "framework/services/shop/KvShop.h"
+#include "framework/services/shop/ShopManager.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
-#include "game/gacha/GachaController.h"
-#include "game/store/shop/KvShop.h"
-#include "game/store/shop/ShopManager.h"
+#include "game/progression/gacha/GachaController.h"
 
 namespace Gavelon {
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/auction/match/RarityCounts.h"
+#include "game/core/items/RarityCounts.h"
 
 namespace Gavelon {
 

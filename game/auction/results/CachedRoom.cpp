@@ -5,7 +5,7 @@
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/IInventoryModel.h"
-#include "game/gacha/GachaController.h"
+#include "game/progression/gacha/GachaController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 
 namespace Gavelon {

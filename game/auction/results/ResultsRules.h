@@ -3,7 +3,7 @@
 #include <span>
 
 #include "game/auction/room/IAuctionRoom.h"
-#include "game/lobby/league/LeagueRules.h"
+#include "game/progression/league/LeagueRules.h"
 
 // What the rows of a match's result mean for a player.
 

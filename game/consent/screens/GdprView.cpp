@@ -12,8 +12,8 @@
 #include "game/consent/IDFAController.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
+#include "game/core/screens/TitleScreen.h"
 #include "game/onboarding/OnboardingAnalytics.h"
-#include "game/startup/screens/TitleScreen.h"
 #include "vendors/ads/AdNetwork.h"
 
 namespace Gavelon {

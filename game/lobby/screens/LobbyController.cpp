@@ -15,13 +15,13 @@
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/lobby/LobbySignals.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/core/router/RouterService.h"
 #include "game/lobby/LobbyAnalytics.h"
-#include "game/lobby/LobbySignals.h"
 #include "game/lobby/MatchStart.h"
 #include "game/lobby/screens/ButtonSelect.h"
-#include "game/onboarding/screens/LobbyOnboardingController.h"
+#include "game/lobby/tutorial/screens/LobbyOnboardingController.h"
 #include "game/pawnshop/shop/IPawnShopModel.h"
 
 namespace Gavelon {

@@ -10,7 +10,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/ContentConstants.h"
-#include "game/lobby/LobbySignals.h"
+#include "game/core/lobby/LobbySignals.h"
 #include "game/pawnshop/shop/IPawnShopModel.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"

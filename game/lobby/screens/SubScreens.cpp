@@ -4,10 +4,10 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/lobby/LobbySignals.h"
 #include "game/lobby/LobbyAnalytics.h"
-#include "game/lobby/LobbySignals.h"
 #include "game/lobby/screens/LobbyController.h"
-#include "game/onboarding/screens/LobbyOnboardingController.h"
+#include "game/lobby/tutorial/screens/LobbyOnboardingController.h"
 
 namespace Gavelon {
 

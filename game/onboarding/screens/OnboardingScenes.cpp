@@ -1,12 +1,12 @@
 #include "game/onboarding/screens/OnboardingScenes.h"
 
+#include "game/auction/tutorial/screens/OfflineAuctionController.h"
+#include "game/characters/powers/screens/PowerIntroduction.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/onboarding/auction/screens/OfflineAuctionController.h"
-#include "game/onboarding/auction/screens/PowerIntroduction.h"
-#include "game/onboarding/pawnshop/screens/OfflinePawnShopController.h"
-#include "game/onboarding/pawnshop/screens/PawnshopOnboardingUI.h"
-#include "game/onboarding/screens/InitNewLevelAnimationController.h"
 #include "game/onboarding/screens/OnboardingHighlightController.h"
+#include "game/pawnshop/tutorial/screens/OfflinePawnShopController.h"
+#include "game/pawnshop/tutorial/screens/PawnshopOnboardingUI.h"
+#include "game/progression/cities/screens/InitNewLevelAnimationController.h"
 
 namespace Gavelon {
 

@@ -7,6 +7,8 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/SQLDatabase.h"
 #include "framework/services/identity/IAuthProvider.h"
+#include "framework/services/shop/KvShop.h"
+#include "framework/services/shop/ShopManager.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -15,8 +17,6 @@
 #include "game/pawnshop/directsale/DirectSaleModel.h"
 #include "game/pawnshop/shop/TestPawnShop.h"
 #include "game/store/StoreController.h"
-#include "game/store/shop/KvShop.h"
-#include "game/store/shop/ShopManager.h"
 #include "testing/GameStage.h"
 #include "vendors/billing/ScriptedBilling.h"
 

@@ -7,16 +7,16 @@
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
-#include "game/auction/match/RarityCounts.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/constants/AdLocationConstants.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/ItemConfig.h"
+#include "game/core/items/RarityCounts.h"
 #include "game/pawnshop/haul/HaulRules.h"
 #include "game/pawnshop/stock/Stacks.h"
-#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 namespace {

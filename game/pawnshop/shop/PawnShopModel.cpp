@@ -8,6 +8,7 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/constants/AdLocationConstants.h"
@@ -19,7 +20,6 @@
 #include "game/pawnshop/shop/PawnShopRemoteConfig.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/pawnshop/shop/RankProgression.h"
-#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 

@@ -5,11 +5,11 @@
 
 #include "engine/core/Clock.h"
 #include "framework/core/persistence/SQLDatabase.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/progression/milestones/MilestoneSignals.h"
-#include "game/store/ads/IAdsService.h"
 #include "testing/GameStage.h"
 #include "vendors/ads/ScriptedAdNetwork.h"
 

@@ -1,8 +1,8 @@
 #include "game/progression/cities/CityProgressionModel.h"
 
+#include "game/ads/IAdsService.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/currencies/CurrencyModel.h"
-#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 

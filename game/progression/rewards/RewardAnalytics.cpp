@@ -8,7 +8,7 @@
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
-#include "game/gacha/GachaController.h"
+#include "game/progression/gacha/GachaController.h"
 
 namespace Gavelon {
 namespace {

@@ -9,8 +9,8 @@
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyAmounts.h"
 #include "game/core/items/ItemConfig.h"
-#include "game/gacha/GachaConfig.h"
 #include "game/progression/cities/CityConfig.h"
+#include "game/progression/gacha/GachaConfig.h"
 
 namespace Gavelon {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/core/AppEvents.h"
 #include "framework/core/signals/GameServices.h"
-#include "game/progression/notifications/LocalNotificationController.h"
+#include "game/notifications/LocalNotificationController.h"
 
 namespace Gavelon {
 

@@ -12,7 +12,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/DownloadContentConstants.h"
-#include "game/startup/screens/TitleScreen.h"
+#include "game/core/screens/TitleScreen.h"
 
 namespace Gavelon {
 

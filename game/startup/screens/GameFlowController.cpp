@@ -6,17 +6,17 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/localization/Localize.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/audio/BgmManager.h"
 #include "game/core/constants/AdLocationConstants.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/router/RouterService.h"
+#include "game/core/screens/TitleScreen.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 #include "game/onboarding/screens/SocialLoginButtons.h"
 #include "game/settings/screens/PrivacyButton.h"
 #include "game/startup/screens/PopUpUI.h"
-#include "game/startup/screens/TitleScreen.h"
-#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 

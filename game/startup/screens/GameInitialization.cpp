@@ -13,11 +13,11 @@
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
+#include "game/core/screens/TitleScreen.h"
+#include "game/qa/screens/QAPanelsTool.h"
 #include "game/services.h"
-#include "game/settings/qa/screens/QAPanelsTool.h"
 #include "game/startup/screens/DownloadContentView.h"
 #include "game/startup/screens/LoadingBar.h"
-#include "game/startup/screens/TitleScreen.h"
 
 namespace Gavelon {
 

@@ -5,6 +5,7 @@
 #include "framework/core/app/AppTracker.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/services/localization/Localization.h"
+#include "framework/services/shop/KvShop.h"
 #include "game/consent/GavelonPrivacyPolicyCustomUrl.h"
 #include "game/consent/screens/GdprView.h"
 #include "game/core/audio/AudioGameProvider.h"
@@ -13,7 +14,6 @@
 #include "game/startup/screens/AppController.h"
 #include "game/startup/screens/GameInitialization.h"
 #include "game/startup/screens/SplashLoadingScreen.h"
-#include "game/store/shop/KvShop.h"
 
 namespace Gavelon {
 

@@ -11,7 +11,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/core/router/RouterService.h"
-#include "game/startup/screens/TitleScreen.h"
+#include "game/core/screens/TitleScreen.h"
 
 namespace Gavelon {
 

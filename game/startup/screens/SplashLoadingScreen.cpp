@@ -4,7 +4,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/app/KvBackend.h"
 #include "framework/services/localization/Localize.h"
-#include "game/startup/screens/TitleScreen.h"
+#include "game/core/screens/TitleScreen.h"
 
 namespace Gavelon {
 

@@ -4,10 +4,10 @@
 
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/localization/Localization.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/store/StoreSignals.h"
-#include "game/store/ads/IAdsService.h"
 #include "testing/GameStage.h"
 #include "vendors/ads/ScriptedAdNetwork.h"
 

@@ -9,7 +9,7 @@
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/BasicPopup.h"
-#include "game/gacha/GachaSignals.h"
+#include "game/progression/gacha/GachaSignals.h"
 #include "game/progression/rewards/RewardLook.h"
 #include "game/store/RewardOdds.h"
 #include "game/store/StoreSignals.h"

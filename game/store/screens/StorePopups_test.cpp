@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/signals/SignalBoard.h"
+#include "framework/services/shop/KvShop.h"
+#include "framework/services/shop/ShopManager.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/store/screens/BuyBestHCView.h"
 #include "game/store/screens/StoreBasicPopupUI.h"
-#include "game/store/shop/KvShop.h"
-#include "game/store/shop/ShopManager.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {

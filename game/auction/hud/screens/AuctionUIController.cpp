@@ -13,9 +13,9 @@
 #include "game/auction/hud/screens/PriceBoard.h"
 #include "game/auction/lots/screens/ZoomControl.h"
 #include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/powers/screens/PowerButtonUI.h"
+#include "game/auction/powers/screens/PowerHud.h"
 #include "game/auction/room/AuctionSignals.h"
-#include "game/characters/powers/screens/PowerButtonUI.h"
-#include "game/characters/powers/screens/PowerHud.h"
 #include "game/onboarding/screens/TutorialTarget.h"
 
 namespace Gavelon {

@@ -1,7 +1,7 @@
 #include "game/auction/hud/screens/PlayerPanel.h"
 
 #include "game/auction/hud/screens/HudLayout.h"
-#include "game/characters/powers/screens/PlayerUIPowersController.h"
+#include "game/auction/powers/screens/PlayerUIPowersController.h"
 
 namespace Gavelon {
 namespace {

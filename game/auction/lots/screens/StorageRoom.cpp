@@ -5,7 +5,7 @@
 #include "engine/ui/ParticleBurst.h"
 #include "framework/services/localization/Localize.h"
 #include "game/auction/lots/screens/StorageDisplay.h"
-#include "game/characters/powers/screens/AuctionMathScan.h"
+#include "game/auction/powers/screens/AuctionMathScan.h"
 
 namespace Gavelon {
 namespace {

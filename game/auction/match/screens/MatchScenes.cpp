@@ -4,7 +4,7 @@
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/match/screens/MatchMakingPopup.h"
 #include "game/auction/match/screens/WaitingRoom.h"
-#include "game/characters/powers/screens/PowerController.h"
+#include "game/auction/powers/screens/PowerController.h"
 #include "game/core/constants/SceneNameConstants.h"
 
 namespace Gavelon {

@@ -17,10 +17,10 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/core/scenes/WithRecord.h"
-#include "game/gacha/GachaController.h"
-#include "game/lobby/league/LeagueController.h"
 #include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/haul/HaulSignals.h"
+#include "game/progression/gacha/GachaController.h"
+#include "game/progression/league/LeagueController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/MilestoneAnimationTriggerUI.h"
 

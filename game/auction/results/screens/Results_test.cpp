@@ -11,7 +11,7 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/IInventoryModel.h"
 #include "game/core/router/RouterService.h"
-#include "game/gacha/GachaController.h"
+#include "game/progression/gacha/GachaController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/MilestoneSignals.h"
 #include "localservices/TestPlayer.h"

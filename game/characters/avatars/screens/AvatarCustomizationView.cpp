@@ -2,7 +2,7 @@
 #include "framework/services/localization/Localize.h"
 #include "game/characters/avatars/screens/AvatarCustomizationUI.h"
 #include "game/core/screens/HudController.h"
-#include "game/lobby/screens/PlayerPanel.h"
+#include "game/core/screens/PlayerPanel.h"
 
 namespace Gavelon {
 

@@ -5,7 +5,7 @@
 #include "engine/core/Scenes.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/lobby/LobbySignals.h"
+#include "game/core/lobby/LobbySignals.h"
 #include "game/pawnshop/catalog/CatalogModel.h"
 #include "game/progression/events/EventsConfig.h"
 #include "localservices/Balances.h"

@@ -7,9 +7,9 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/lobby/LobbySignals.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/core/screens/RarityBadge.h"
-#include "game/lobby/LobbySignals.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"
 
 namespace Gavelon {

@@ -10,6 +10,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
@@ -19,7 +20,6 @@
 #include "game/pawnshop/haul/HaulRules.h"
 #include "game/pawnshop/haul/screens/HaulPopups.h"
 #include "game/pawnshop/stock/Stacks.h"
-#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 namespace {

@@ -3,13 +3,13 @@
 #include "engine/motion/Timeline.h"
 #include "framework/core/audio/KvAudioHandle.h"
 #include "game/core/screens/BusyFlag.h"
-#include "game/onboarding/haul/screens/HaulOnboardingController.h"
 #include "game/pawnshop/haul/HaulSignals.h"
 #include "game/pawnshop/haul/IHaulSource.h"
 #include "game/pawnshop/haul/screens/HaulSlotPurchaseUI.h"
 #include "game/pawnshop/haul/screens/HaulTruck.h"
 #include "game/pawnshop/stock/screens/ClaimAnimView.h"
 #include "game/pawnshop/stock/screens/InventoryGrid.h"
+#include "game/pawnshop/tutorial/screens/HaulOnboardingController.h"
 
 namespace Gavelon {
 

@@ -2,12 +2,12 @@
 
 #include "engine/ui/Widgets.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/scenes/WithRecord.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/haul/HaulSignals.h"
-#include "game/store/ads/IAdsService.h"
 #include "testing/GameStage.h"
 #include "vendors/ads/ScriptedAdNetwork.h"
 

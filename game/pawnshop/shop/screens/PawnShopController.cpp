@@ -1,9 +1,9 @@
 #include "game/pawnshop/shop/screens/PawnShopController.h"
 
 #include "framework/core/signals/GameServices.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/constants/AdLocationConstants.h"
 #include "game/pawnshop/shop/PawnShopModel.h"
-#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 

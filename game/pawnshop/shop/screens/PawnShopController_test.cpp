@@ -5,12 +5,12 @@
 
 #include "engine/data/Format.h"
 #include "framework/core/signals/SignalDispatcher.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/router/RouterService.h"
 #include "game/pawnshop/shop/PawnShopModel.h"
 #include "game/pawnshop/shop/screens/SlotButtonUI.h"
-#include "game/store/ads/IAdsService.h"
 #include "testing/GameStage.h"
 #include "vendors/ads/ScriptedAdNetwork.h"
 

@@ -10,6 +10,7 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/services/localization/Localize.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/audio/BgmManager.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
@@ -20,7 +21,6 @@
 #include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/pawnshop/shop/screens/TallButton.h"
-#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 namespace {

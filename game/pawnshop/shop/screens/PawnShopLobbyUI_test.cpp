@@ -6,11 +6,11 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/ui/KvBackKeyManager.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/pawnshop/shop/TestPawnShop.h"
 #include "game/progression/milestones/MilestoneSignals.h"
-#include "game/store/ads/IAdsService.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {

@@ -13,6 +13,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
+#include "game/ads/IAdsService.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -23,7 +24,6 @@
 #include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/pawnshop/shop/SlotCodes.h"
 #include "game/pawnshop/shop/screens/AnimatedPawnshopAvatar.h"
-#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 namespace {

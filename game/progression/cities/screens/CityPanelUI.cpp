@@ -12,17 +12,17 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localization.h"
 #include "framework/services/localization/Localize.h"
+#include "game/ads/IAdsService.h"
 #include "game/characters/powers/PowerModel.h"
 #include "game/characters/powers/PowerSignals.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
-#include "game/lobby/league/LeagueRules.h"
 #include "game/lobby/screens/LobbyController.h"
 #include "game/progression/cities/CityProgressionModel.h"
+#include "game/progression/league/LeagueRules.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/FeatureLockComponent.h"
-#include "game/store/ads/IAdsService.h"
 
 namespace Gavelon {
 

@@ -5,9 +5,9 @@
 #include "framework/services/localization/Localize.h"
 #include "game/core/api/RequestFailure.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
-#include "game/lobby/league/LeagueController.h"
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/cities/screens/CityPostcard.h"
+#include "game/progression/league/LeagueController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 
 namespace Gavelon {

@@ -4,13 +4,13 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/ads/IAdsService.h"
 #include "game/characters/powers/PowerModel.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
-#include "game/lobby/league/LeagueController.h"
-#include "game/store/ads/IAdsService.h"
+#include "game/progression/league/LeagueController.h"
 #include "testing/GameStage.h"
 #include "vendors/ads/ScriptedAdNetwork.h"
 

@@ -1,0 +1,88 @@
+#include "game/progression/gacha/screens/GachaHolderUI.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Waits.h"
+#include "engine/data/Format.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/ParticleBurst.h"
+#include "framework/core/app/KvApp.h"
+#include "framework/core/audio/IAudioManager.h"
+#include "framework/core/signals/GameServices.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/popups/screens/BasicPopup.h"
+#include "game/progression/gacha/GachaController.h"
+#include "game/progression/gacha/GachaRules.h"
+#include "game/progression/gacha/GachaSignals.h"
+#include "game/progression/gacha/screens/GachaReveal.h"
+#include "game/progression/gacha/screens/LootBox.h"
+
+namespace Gavelon {
+
+static GachaController& Chests() { return GameServices::GetService<GachaController>(); }
+
+void GachaHolderUI::Started() {
+  for (const Ref<GachaSlot>& slot : gachaCells)
+    slot->Clicked.Listen(*this, [this, &slot = *slot] { OnSlotClicked(slot); });
+  Chests().OnUpdateGacha.Listen(*this, [this] { RefreshCells(); });
+  RefreshCells();
+}
+
+Task<> GachaHolderUI::RefreshCells() {
+  const std::vector<GachaTimer> timers = co_await Chests().GetGachaTimers();
+  for (size_t i = 0; i < gachaCells.size(); ++i)
+    gachaCells[i]->Show(i < timers.size() ? std::optional(timers[i]) : std::nullopt);
+  if (timers.size() < gachaCells.size()) gachaCells[timers.size()]->emptyText->GetObject().SetActive(true);
+}
+
+void GachaHolderUI::OnSlotClicked(GachaSlot& slot) {
+  if (!slot.Timer() || opening.IsRunning()) return;
+  KvApp::Audio().PlaySound("sfx_button_select");
+  opening = Open(slot);
+}
+
+Task<> GachaHolderUI::Open(Ref<GachaSlot> slot) {
+  const GachaTimer timer = *slot->Timer();
+  std::optional<GachaOpenResponse> opened;
+  if (IsReady(timer, System<Clock>().LocalNow())) {
+    slot->ShowWaiting();
+    opened = co_await Chests().OpenGachaTimerById(timer.Id, false);
+  } else {
+    const auto* chest = GameServices::GetService<GachaRepository>().GetConfig(timer.ChestId);
+    opened =
+        co_await ShowPopup<GachaOpenResponse>(SceneNameConstants::PopupGachaInfo, GachaTimerInfoSignal{*chest, timer});
+  }
+  if (opened) co_await RevealChest(*opened);
+}
+
+Task<> GachaHolderUI::ShowFirstChest() {
+  LootBox& chest = AddLootBox(*this, "FirstChest").At(Anchor::Top, {0, 640}).Sized(520, 520);
+  chest.IgnoresLayout = true;
+  chest.Show("basic");
+  chest.Fall();
+  Image& place = *gachaCells.front()->gachaChestImage;
+  place.Alpha = 0;
+  KvApp::Audio().PlaySound("sfx_gacha_basic_fall");
+  co_await Seconds(1.5);
+
+  Object& object = chest.GetObject();
+  const Vector2 way = place.ScreenPosition() - chest.ScreenPosition();
+  const float scale = place.Width() / chest.Width();
+  TweenTo(*this, object, &Object::Scale, {scale, scale, 1}, 0.5).SetEase(Ease::InOutQuad);
+  co_await TweenTo(*this, object, &Object::Position, object.Position + Vector3{way.x, way.y}, 0.5)
+      .SetEase(Ease::InBack);
+  place.Alpha = 1;
+  object.Destroy();
+  PlayBurst(place, "Particles/spark", Bursts::Sparks);
+  co_await Seconds(0.5);
+}
+
+Widget& AddGachaHolder(WidgetParent parent) {
+  Stack& row = AddRow(parent, "Chests");
+  row.Spacing = 20;
+  auto& holder = row.GetObject().Add<GachaHolderUI>();
+  for (int i = 1; i <= GachaHolderUI::SlotCount; ++i)
+    holder.gachaCells.emplace_back(AddGachaSlot(row, Format("Slot{0}", i)));
+  return row;
+}
+
+}  // namespace Gavelon

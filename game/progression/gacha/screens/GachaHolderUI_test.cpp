@@ -1,0 +1,222 @@
+#include "game/progression/gacha/screens/GachaHolderUI.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
+#include "game/progression/gacha/GachaController.h"
+#include "testing/ChestReveal.h"
+#include "testing/GameStage.h"
+
+namespace Gavelon {
+namespace {
+
+// The chests of the lobby, by taps.
+class LobbyChestsTest : public testing::Test {
+ protected:
+  LobbyChestsTest() { stage.LoadConfiguration(); }
+
+  // Opens the lobby with these chests in the row, all locked. They have the ids "1", "2" and so on.
+  void OpenLobby(const std::vector<std::string>& chestIds, std::function<void(LocalServices::Player&)> change = {}) {
+    stage.ChangePlayer([&](LocalServices::Player& player) {
+      player.chestSlots.clear();
+      for (const std::string& chest : chestIds)
+        player.chestSlots.push_back(
+            {std::to_string(player.chestSlots.size() + 1), player.id, chest, "LOCKED", DateTime()});
+      if (change) change(player);
+    });
+    stage.GetService<GachaController>().InvalidateCache();
+    stage.Open(SceneNameConstants::Lobby);
+    stage.Pass(1);
+  }
+  void Unlock(const char* slot) {
+    stage.Tap(slot);
+    stage.PassUntilShown("Start unlocking");
+    stage.Tap("Unlock");
+    stage.Pass(1);
+  }
+  void TapThroughReveal() {
+    Testing::TapThroughReveal(stage);
+    stage.Pass(1);
+  }
+  static bool IsRevealing() { return System<Scenes>().IsLoaded(SceneNameConstants::GachaOpen); }
+  // What the top bar shows, and what the server has.
+  std::string Shown() { return stage.TextOf("SoftCurrency/Amount") + " " + stage.TextOf("HardCurrency/Amount"); }
+  std::string Stored() {
+    const auto balances = stage.StoredPlayer().currencies;
+    return std::to_string(balances.softCurrency) + " " + std::to_string(balances.hardCurrency);
+  }
+  int Openings() const { return stage.Http.Count("POST", "/actions/open"); }
+
+  Testing::GameStage stage;
+};
+
+TEST_F(LobbyChestsTest, AChestIsUnlockedTurnsReadyByItselfAndOpensWithoutAPopup) {
+  OpenLobby({"wooden", "wooden", "basic", "basic"});
+  Unlock("Slot1");
+  EXPECT_EQ(stage.TextOf("Slot1/TimeLeft"), "59:58");
+  stage.Tap("Slot2");
+  stage.PassUntilShown("Open now");
+  EXPECT_EQ(stage.TextOf("OpenNow/Price"), "6") << "a locked chest, while another one is being unlocked";
+  stage.PressBack();
+  stage.Pass(50 * 60, 1);
+  EXPECT_EQ(stage.TextOf("Slot1/HurryPrice"), "1");
+
+  const size_t requests = stage.Http.Requests.size();
+  stage.Pass(10 * 60, 1);
+  EXPECT_TRUE(stage.Has("Open!"));
+  EXPECT_EQ(stage.Http.Requests.size(), requests) << "the row asks for nothing while it counts down";
+  stage.Http.Latency = 0.5;
+  stage.Tap("Slot1");
+  stage.Tap("Slot1");
+  TapThroughReveal();
+  EXPECT_FALSE(IsRevealing());
+  EXPECT_EQ(Openings(), 1);
+  EXPECT_EQ(Shown(), Stored());
+  EXPECT_EQ(stage.TextOf("Slot1/UnlockTime"), "1h") << "the second chest has moved up";
+}
+
+TEST_F(LobbyChestsTest, TheInfoPopupTellsWhatAChestGives) {
+  OpenLobby({"steamer"});
+  stage.Tap("Slot1");
+  stage.PassUntilShown("Start unlocking");
+  for (const char* text : {"Steamer Trunk", "Rare guaranteed", "900 - 3600", "3 - 12", "14", "3h"})
+    EXPECT_TRUE(stage.Has(text)) << text;
+}
+
+TEST_F(LobbyChestsTest, WithOneGemTooFewAPackIsOfferedAndTheChestOpensAfterIt) {
+  OpenLobby({"wooden"}, [](auto& player) { player.currencies.hardCurrency = 0; });
+  Unlock("Slot1");
+  stage.Pass(50 * 60, 1);
+  stage.Tap("Slot1");
+  stage.PassUntilShown("Open now");
+  stage.Tap("OpenNow");
+  stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::PopupBuyCurrencyPack); });
+  stage.Pass(1);
+  stage.PressBack();
+  stage.Pass(1);
+  EXPECT_EQ(Openings(), 0);
+  EXPECT_TRUE(stage.Has("Open now")) << "the popup stays";
+
+  stage.Tap("OpenNow");
+  stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::PopupBuyCurrencyPack); });
+  stage.Pass(1);
+  stage.Tap("Offer/Buy");
+  stage.Pass(1);
+  stage.Tap("Pay");
+  TapThroughReveal();
+  EXPECT_EQ(Openings(), 1);
+  const auto opened = std::ranges::find_if(stage.Events, [](auto& event) { return event.starts_with("gacha_open "); });
+  ASSERT_NE(opened, stage.Events.end());
+  EXPECT_TRUE(opened->ends_with(" currency_value=1")) << *opened;
+  EXPECT_EQ(Shown(), Stored());
+}
+
+TEST_F(LobbyChestsTest, AFailedUnlockKeepsThePopupAndALostOpeningLeavesNoChest) {
+  OpenLobby({"wooden"});
+  stage.Services.Add({.Path = "/actions/unlock", .Status = 400});
+  stage.ExpectLog("Request Failure!");
+  Unlock("Slot1");
+  EXPECT_TRUE(stage.Has("Start unlocking"));
+  stage.Tap("Unlock");
+  stage.Pass(3601, 1);
+
+  stage.Services.Add({.Path = "/actions/open", .Drop = true});
+  stage.ExpectLog("Request Failure!");
+  stage.Tap("Slot1");
+  stage.Pass(3);
+  EXPECT_FALSE(IsRevealing());
+  EXPECT_FALSE(stage.Has("Open!"));
+  EXPECT_TRUE(stage.Has("Win a match"));
+  EXPECT_EQ(Shown(), Stored());
+}
+
+TEST_F(LobbyChestsTest, ThePendingChestIsOfferedUntilItIsPaidForOrLetGo) {
+  const auto enter = [&] {
+    OpenLobby({"basic", "basic", "basic", "basic"}, [](auto& player) { player.pendingChest = 0; });
+    stage.PassUntilShown("There was no free slot");
+  };
+  const auto isOffered = [&] { return System<Scenes>().IsLoaded(SceneNameConstants::PopupGachaPending); };
+  enter();
+  stage.PressBack();
+  stage.Pass(1);
+  EXPECT_FALSE(isOffered());
+  EXPECT_EQ(stage.StoredPlayer().pendingChest, 0);
+
+  enter();
+  stage.Tap("OpenNow");
+  TapThroughReveal();
+  EXPECT_EQ(stage.StoredPlayer().pendingChest, -1);
+  EXPECT_EQ(Shown(), Stored());
+
+  enter();
+  const int gems = stage.StoredPlayer().currencies.hardCurrency;
+  stage.Services.Add({.Path = "/pending/open", .Drop = true});
+  stage.ExpectLog("retrying");
+  stage.Tap("OpenNow");
+  TapThroughReveal();
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, gems - 2) << "a repeated request opens and costs nothing";
+  EXPECT_EQ(Shown(), Stored());
+
+  enter();
+  stage.Tap("Discard");
+  stage.Pass(1);
+  EXPECT_FALSE(isOffered());
+  EXPECT_EQ(stage.StoredPlayer().pendingChest, -1);
+}
+
+TEST_F(LobbyChestsTest, BoughtChestsOpenOneAfterTheOtherWhenTheLobbyOpens) {
+  OpenLobby({}, [](auto& player) { player.chests = {{"storesmall", 3}, {"levelup", 1}}; });
+  for (int left = 3; left >= 0; --left) {
+    EXPECT_TRUE(IsRevealing()) << left;
+    TapThroughReveal();
+  }
+  EXPECT_FALSE(IsRevealing());
+  EXPECT_EQ(Openings(), 4);
+  stage.Tap("Play");
+}
+
+TEST_F(LobbyChestsTest, KilledDuringTheRevealTheNextStartHasTheRewardsOnceAndNoChest) {
+  OpenLobby({"basic"});
+  Unlock("Slot1");
+  stage.Pass(901, 1);
+  stage.Tap("Slot1");
+  stage.PassUntil(IsRevealing);
+  const std::string stored = Stored();
+  stage.Kill();
+  stage.LoadConfiguration();
+  stage.Open(SceneNameConstants::Lobby);
+  stage.Pass(2);
+  EXPECT_FALSE(IsRevealing() || stage.Has("Open!"));
+  EXPECT_EQ(Shown(), stored);
+  EXPECT_EQ(Stored(), stored);
+}
+
+TEST_F(LobbyChestsTest, AfterTheIntroductionTheFirstChestFallsIntoItsSlotOnce) {
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_GACHA_INTRO, false);
+  for (const bool isFirst : {true, false}) {
+    OpenLobby({"basic"});
+    EXPECT_EQ(stage.Find("FirstChest") != nullptr, isFirst);
+    stage.Pass(3);
+    EXPECT_FALSE(stage.Find("FirstChest"));
+    stage.Tap("Slot1");
+    stage.PassUntilShown("Start unlocking");
+  }
+}
+
+TEST_F(LobbyChestsTest, ABoughtChestThatCannotBeOpenedWaitsForTheNextEntry) {
+  stage.Services.Add({.Path = "/actions/open", .Status = 503});
+  stage.ExpectLog("Request Failure!");
+  OpenLobby({}, [](auto& player) { player.chests = {{"storesmall", 1}}; });
+  stage.Pass(1);
+  EXPECT_FALSE(IsRevealing());
+  stage.Tap("Play");
+  OpenLobby({});
+  EXPECT_TRUE(IsRevealing());
+}
+
+}  // namespace
+}  // namespace Gavelon

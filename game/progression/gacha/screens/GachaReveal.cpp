@@ -1,0 +1,41 @@
+#include "game/progression/gacha/screens/GachaReveal.h"
+
+#include "engine/core/Lock.h"
+#include "engine/core/Scenes.h"
+#include "engine/core/Waits.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalDispatcher.h"
+#include "game/core/analytics/AnalyticsService.h"
+#include "game/core/constants/AnalyticsConstants.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/progression/gacha/GachaSignals.h"
+
+namespace Gavelon {
+namespace {
+
+// The reveals over one screen. They end with it.
+class RevealQueue final : public Component {
+ public:
+  Task<> Play(GachaOpenResponse opened) {
+    const Subscription playing = co_await turn;
+    const Ref<Object> scene = co_await System<Scenes>().LoadAdditive(SceneNameConstants::GachaOpen);
+    if (!scene) co_return;
+    GameServices::GetService<AnalyticsService>().UpdateCurrentScreen(ScreenAnalyticConstants::GachaOpenScreen);
+    GameServices::GetService<SignalDispatcher>().Dispatch(
+        GachaOpenBoxSignal{opened.Rewards.gachaRewards, opened.Rewards.currencies, opened.Config});
+    co_await Until([=] { return !scene; });
+  }
+
+ private:
+  Lock turn;
+};
+
+}  // namespace
+
+Task<> RevealChest(GachaOpenResponse opened) {
+  Object& screen = System<Scenes>().ActiveRoot();
+  auto* queue = screen.Get<RevealQueue>();
+  return (queue ? *queue : screen.Add<RevealQueue>()).Play(std::move(opened));
+}
+
+}  // namespace Gavelon
