@@ -7,16 +7,10 @@
 #include "framework/core/async/BackOff.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/services/identity/IAuthProvider.h"
-#include "framework/services/login/IKvLogin.h"
 #include "game/core/api/RequestFailure.h"
 #include "game/loading.h"
 
 namespace Gavelon {
-
-bool LoadingSequence::IsFirstTimeInGame() {
-  return !KvApp::Auth().IsAnonymous() && !KvApp::Login().IsLoggedIntoSocial() &&
-         !KvApp::Login().IsLoggedInto(Providers::Apple);
-}
 
 Task<> LoadingSequence::Run(RoutingSource source) {
   routingSource = source;

@@ -26,9 +26,6 @@ namespace Gavelon {
 //   or maintenance, for which the router reopens by itself.
 class LoadingSequence final : public Owner {
  public:
-  // True when there is no login: neither as a guest, nor with an account.
-  static bool IsFirstTimeInGame();
-
   Task<> Run(RoutingSource source);
 
   Event<> Changed;

@@ -20,6 +20,7 @@
 #include "game/core/api/RequestSignals.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/ItemPriceCalculator.h"
+#include "game/core/profile/PlayerProfile.h"
 #include "game/loading.h"
 #include "game/onboarding/OfflineDaos.h"
 #include "game/onboarding/OnboardingDAO.h"
@@ -62,12 +63,12 @@ class LoadingTest : public testing::Test {
 
 TEST_F(LoadingTest, BringsANewPlayerIntoTheLobby) {
   KvApp::Auth().LogoutGameUser();
-  EXPECT_TRUE(LoadingSequence::IsFirstTimeInGame());
+  EXPECT_TRUE(PlayerProfile::IsFirstTimeInGame());
   stage.RemoteValues["EnableLoadStepAnalytics"] = "True";
   Start();
   PassUntilLobby();
 
-  EXPECT_FALSE(LoadingSequence::IsFirstTimeInGame());
+  EXPECT_FALSE(PlayerProfile::IsFirstTimeInGame());
   const std::string name = "Player" + KvApp::Auth().GetGameUserId().substr(0, 4);
   const ProfileInfo profile = stage.Await(stage.GetService<GameApiClient>().GetProfileInfo());
   EXPECT_EQ(profile.alias, name);

@@ -13,6 +13,7 @@
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/facebook/FacebookClient.h"
+#include "game/core/profile/PlayerProfile.h"
 #include "game/startup/LoadingSteps.h"
 
 namespace Gavelon {
@@ -65,7 +66,7 @@ Task<> ReadProfile(Ref<LoadingSequence> loading) {
 
 Task<> CreateAccount(Ref<LoadingSequence> loading) {
   co_await KvApp::Login().RepairLogin();
-  if (!LoadingSequence::IsFirstTimeInGame()) co_return;
+  if (!PlayerProfile::IsFirstTimeInGame()) co_return;
   co_await LoginAsGuest(loading);
   loading->Show("LoadingMessage1", 0.5f);
   co_await CreateInitialProfile(loading);

@@ -8,7 +8,7 @@
 #include "game/core/api/RequestSignals.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/profile/PlayerProfile.h"
-#include "game/progression/milestones/MilestoneSignals.h"
+#include "game/core/profile/ProfileSignals.h"
 
 namespace Gavelon {
 

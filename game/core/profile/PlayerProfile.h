@@ -18,6 +18,9 @@ class GameApiClient;
 // current profile can't be read: otherwise they would overwrite its other fields.
 class PlayerProfile : public Owner {
  public:
+  // True when there is no login: neither as a guest, nor with an account.
+  static bool IsFirstTimeInGame();
+
   PlayerProfile(GameApiClient& client, SignalDispatcher& signals);
 
   // If the request fails, the last known profile, or an empty one.

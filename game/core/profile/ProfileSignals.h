@@ -16,4 +16,9 @@ struct PlayerNameChangedSignal {
   std::string playerName;
 };
 
+// A match or a sale has raised the player's rank.
+struct MilestoneProgressionNewRankSignal {
+  int newRank = 0;
+};
+
 }  // namespace Gavelon

@@ -21,6 +21,8 @@
 #include "game/progression/gacha/screens/GachaHolderUI.h"
 #include "game/progression/gacha/screens/GachaPendingView.h"
 #include "game/progression/gacha/screens/GachaReveal.h"
+#include "game/progression/gifts/GiftsModel.h"
+#include "game/progression/gifts/screens/GiveGiftsPopup.h"
 #include "game/progression/league/LeagueController.h"
 #include "game/progression/league/LeagueSignals.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
@@ -152,6 +154,18 @@ static Task<> TriggerRatingPopup(Ref<LobbyController> lobby) {
 static Task<> ReopenPawnShop(Ref<LobbyController> lobby) {
   if (!GameServices::GetService<SignalBoard>().Consume<ReopenPawnShopSignal>()) co_return;
   co_await lobby->OpenSubScreen(SceneNameConstants::PawnShopLobby);
+}
+
+Task<> TriggerGiveGifts(Ref<LobbyController> lobby) {
+  auto& model = GameServices::GetService<GiftsModel>();
+  for (const GiftsResponse& gift : co_await model.GetGifts()) {
+    if (gift.notified) continue;
+    model.MarkGiftAsNotified(gift.id);
+    const GiftConfig* config = GameServices::GetService<GiftRepository>().GetConfig(gift.id);
+    if (!config || gift.id != "firstPower") continue;
+    lobby->DisableLobbyLoading();
+    co_await ShowPopup(SceneNameConstants::PopupGiveGifts, OnGiveGiftsOpenedSignal{*config});
+  }
 }
 
 std::vector<EntryStep> LobbyEntrySteps() {

@@ -27,4 +27,8 @@ std::vector<EntryStep> SeasonEndSteps();
 // For a payment that arrives while the lobby is open.
 std::vector<EntryStep> LatePurchaseSteps();
 
+// Reports the player's new gifts to the server as shown, and shows the one with the first powers. No rule gives a gift
+// so far, so this isn't in the list of entry steps, but it would fit there.
+Task<> TriggerGiveGifts(Ref<LobbyController> lobby);
+
 }  // namespace Gavelon

@@ -34,6 +34,7 @@ Ref<LobbyController> LobbyController::GetInstance() { return GameServices::FindS
 
 void LobbyController::Created() {
   GameServices::RegisterService<LobbyController>(*this);
+  GameServices::RegisterService<ILobby>(*this);
   GameServices::GetService<CurrencyModel>().OnRequestFailure.Listen(
       *this, [] { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected); });
   GameServices::GetService<IPawnShopModel>().OnRequestFailure.Listen(

@@ -7,6 +7,7 @@
 
 #include "engine/core/Lock.h"
 #include "engine/ui/Button.h"
+#include "game/core/lobby/ILobby.h"
 #include "game/core/scenes/SceneFlowController.h"
 #include "game/lobby/screens/EntrySteps.h"
 #include "game/lobby/screens/SubScreens.h"
@@ -22,7 +23,7 @@ class LobbyOnboardingController;
 // - a line to LobbyView.cpp, for a button or a tab.
 //
 //   if (const auto lobby = LobbyController::GetInstance()) lobby->InitAuction(cityId, false, false, powerId, "");
-class LobbyController final : public Component {
+class LobbyController final : public Component, public ILobby {
  public:
   std::vector<EntryStep> entrySteps = LobbyEntrySteps();
   std::vector<SubScreen> subScreens = LobbySubScreens();
@@ -44,15 +45,15 @@ class LobbyController final : public Component {
   void Started() override;
 
   // Opens a scene of the table, unless it is open, and returns its root. The root is empty if the scene didn't open.
-  Task<Ref<Object>> OpenSubScreen(std::string sceneName, Scenes::BeforeBuild beforeBuild = nullptr);
-  Task<Ref<Object>> OpenProgressionScene();
+  Task<Ref<Object>> OpenSubScreen(std::string sceneName, Scenes::BeforeBuild beforeBuild = nullptr) override;
+  Task<Ref<Object>> OpenProgressionScene() override;
   Task<Ref<Object>> OpenMilestonesUI();
-  void ShowLobbyMainScreen();  // closes all sub-screens
+  void ShowLobbyMainScreen() override;  // closes all sub-screens
 
   // Takes a seat and opens the match in place of the lobby. If that fails three times, the lobby stays as it is. A
   // call during the attempts does nothing. A power may be empty.
-  Task<> InitAuction(std::string cityId, bool offline, bool isEvent, std::string power0, std::string power1);
-  Task<> InitEventAuction(std::string eventId, std::string power0, std::string power1);
+  Task<> InitAuction(std::string cityId, bool offline, bool isEvent, std::string power0, std::string power1) override;
+  Task<> InitEventAuction(std::string eventId, std::string power0, std::string power1) override;
 
   // Runs the steps with the buttons locked, after those that are running already.
   Task<> TriggerLobbyPopups(std::vector<EntryStep> steps);

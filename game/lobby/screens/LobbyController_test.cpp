@@ -12,6 +12,7 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/IInventoryModel.h"
 #include "game/core/lobby/LobbySignals.h"
+#include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/core/router/RouterService.h"
 #include "game/core/screens/PlayerPanel.h"

@@ -6,6 +6,7 @@
 #include "game/characters/avatars/screens/EditAvatarButton.h"
 #include "game/characters/roster/screens/CharacterImage.h"
 #include "game/core/constants/ContentConstants.h"
+#include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/screens/HudController.h"
 #include "game/core/screens/PlayerPanel.h"
 #include "game/lobby/news/screens/NewsButtons.h"
@@ -34,9 +35,7 @@ namespace {
 using namespace Theme;
 
 constexpr int TabCount = 5;
-constexpr float TabBarHeight = 168;
 constexpr float PlayerHeight = 176;
-constexpr float RoundButtonSize = 150;
 constexpr float ChestRowHeight = 230;
 
 const AnimatorController Breathing{.States = {{.Name = "Breathe",
@@ -102,8 +101,8 @@ void AddMainView(Widget& hud, LobbyController& lobby) {
   AddGachaHolder(view).Across(Anchor::Bottom, ChestRowHeight - Gap, Gap, TabBarHeight + Gap);
 
   Stack& left = AddSideColumn(view, "LeftButtons", Anchor::UpperLeft, Gap);
-  AddEditAvatarButton(left);
-  AddLeagueLobbyButton(left);
+  AddFeatureLock(*AddEditAvatarButton(left).button, UnlockId::Avatar);
+  AddLeagueLobbyButton(left).SeasonEnded.Listen(lobby, [&lobby] { lobby.TriggerLobbyPopups(SeasonEndSteps()); });
   AddEventsButton(left);
   AddClubsButton(left);
 
@@ -149,19 +148,6 @@ Widget& AddConnectingCover(Object& root) {
 }
 
 }  // namespace
-
-Button& AddRoundButton(WidgetParent column, std::string name, std::string_view pictureKey) {
-  Button& button =
-      AddIconButton(column, std::move(name), pictureKey).Sized(RoundButtonSize, RoundButtonSize + ButtonDepth);
-  button.Face.radius = RoundButtonSize / 2;
-  return button;
-}
-
-Widget& AddSubScreen(WidgetParent root, std::string name) {
-  Widget& room = AddWidget<Widget>(root, std::move(name)).Filling().Sized(0, -TopBarHeight - TabBarHeight);
-  room.GetObject().Position.y = (TabBarHeight - TopBarHeight) / 2;
-  return room;
-}
 
 void BuildLobby(Object& root) {
   auto& lobby = root.Add<LobbyController>();

@@ -25,6 +25,7 @@ class TutorialJourney : public testing::Test {
 TEST_F(TutorialJourney, LeadsAPlayerWhoTapsOnlyWhatIsPointedAtIntoTheRealGame) {
   player.GoOnUntil("begin", [] { return IsOpen(SceneNameConstants::GameMainOffline); });
   const std::string account = ToJson(stage.StoredPlayer().currencies);
+  player.GoOnUntil("level up", [this] { return stage.Has("Your first level-up! The prizes are yours already."); });
   player.GoOnUntil("know the lobby", [] { return OnboardingDAO().GetCurrentStep() == OnboardingSteps::Finished; });
   EXPECT_EQ(ToJson(stage.StoredPlayer().currencies), account);
   EXPECT_EQ(Coins(), 2000);

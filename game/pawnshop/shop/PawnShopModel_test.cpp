@@ -8,6 +8,7 @@
 #include "game/ads/IAdsService.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/profile/ProfileSignals.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/progression/milestones/MilestoneSignals.h"
 #include "testing/GameStage.h"

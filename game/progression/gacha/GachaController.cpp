@@ -17,10 +17,10 @@
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/IInventoryModel.h"
+#include "game/core/profile/ProfileSignals.h"
 #include "game/progression/gacha/GachaAnalytics.h"
 #include "game/progression/gacha/GachaRules.h"
 #include "game/progression/milestones/MilestoneConfig.h"
-#include "game/progression/milestones/MilestoneSignals.h"
 
 namespace Gavelon {
 

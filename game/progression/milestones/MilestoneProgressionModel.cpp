@@ -8,6 +8,7 @@
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/profile/ProfileSignals.h"
 #include "game/progression/milestones/MilestoneSignals.h"
 #include "game/progression/milestones/MilestoneUnlockDao.h"
 

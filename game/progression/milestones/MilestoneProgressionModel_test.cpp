@@ -5,6 +5,7 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/profile/ProfileSignals.h"
 #include "game/progression/milestones/MilestoneSignals.h"
 #include "testing/GameStage.h"
 

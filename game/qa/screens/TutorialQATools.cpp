@@ -1,11 +1,11 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/profile/PlayerProfile.h"
 #include "game/core/router/RouterService.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/qa/screens/QAPanelsTool.h"
 #include "game/qa/screens/QATool.h"
-#include "game/startup/LoadingSequence.h"
 
 namespace Gavelon {
 
@@ -27,7 +27,7 @@ void GoTo(QAToolView&) {
 // The login screen stays open: opened again, it would have the tutorial begin for the account that is yet to come.
 void SkipAll(QAToolView&) {
   Tutorial().FinishOnboarding();
-  if (!LoadingSequence::IsFirstTimeInGame()) return Reload();
+  if (!PlayerProfile::IsFirstTimeInGame()) return Reload();
   KvPlayerPrefs::Set(Keys::USED_SOCIAL_LOGIN_SCREEN, false);
   System<Scenes>().FindFirst<QAPanelsTool>()->HideQAToolsContainer();
 }

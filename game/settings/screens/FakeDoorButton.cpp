@@ -7,7 +7,7 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/lobby/screens/LobbyView.h"
+#include "game/core/lobby/screens/LobbyWidgets.h"
 
 namespace Gavelon {
 

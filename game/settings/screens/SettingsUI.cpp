@@ -7,7 +7,7 @@
 #include "framework/services/notifications/KvNotificationSystem.h"
 #include "game/core/audio/AudioSettingsService.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/lobby/screens/LobbyView.h"
+#include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/settings/LanguageSelector.h"
 #include "game/settings/UserSupportTools.h"
 

@@ -11,6 +11,7 @@
 #include "game/core/constants/AdLocationConstants.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/profile/PlayerProfile.h"
 #include "game/core/router/RouterService.h"
 #include "game/core/screens/TitleScreen.h"
 #include "game/onboarding/OnboardingAnalytics.h"
@@ -59,7 +60,7 @@ void GameFlowController::Init(RoutingSource source) {
     default:
       break;
   }
-  if (LoadingSequence::IsFirstTimeInGame())
+  if (PlayerProfile::IsFirstTimeInGame())
     LoadLoginPopUp();
   else
     loading.Run(routingSource);

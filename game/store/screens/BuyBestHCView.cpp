@@ -10,6 +10,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyAmounts.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/popups/screens/BuyCurrencyPopup.h"
 #include "game/core/screens/BusyFlag.h"
 #include "game/progression/rewards/RewardLook.h"
 #include "game/store/StoreController.h"
@@ -18,11 +19,6 @@
 
 namespace Gavelon {
 namespace {
-
-// The record of the popup: what the player lacks.
-struct Shortfall {
-  RewardConfig Missing;
-};
 
 const char* PackTypeOf(const std::string& currency) {
   if (currency == CurrencyAmounts::HardCurrencyString) return StoreTypes::HCPACK;
@@ -75,11 +71,6 @@ void AddNoOffer(Stack& panel) {
 }
 
 }  // namespace
-
-Task<> ShowBestOfferPopup(int currentCurrency, int desiredAmount, std::string currencyType) {
-  const RewardConfig missing{std::move(currencyType), RewardTypes::CURRENCY, desiredAmount - currentCurrency};
-  co_await ShowPopup(SceneNameConstants::PopupBuyCurrencyPack, Shortfall{missing});
-}
 
 void BuildBuyCurrencyPackPopup(Object& root) {
   const auto shortfall = GameServices::GetService<SignalBoard>().Consume<Shortfall>();

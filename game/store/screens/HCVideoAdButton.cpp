@@ -9,8 +9,8 @@
 #include "framework/services/localization/Localize.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
 #include "game/core/constants/RemoteConfigKeys.h"
+#include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/timers/TimerUtils.h"
-#include "game/lobby/screens/LobbyView.h"
 #include "game/store/StoreController.h"
 #include "game/store/screens/StoreBasicPopupUI.h"
 

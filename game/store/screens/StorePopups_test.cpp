@@ -4,7 +4,7 @@
 #include "framework/services/shop/KvShop.h"
 #include "framework/services/shop/ShopManager.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/store/screens/BuyBestHCView.h"
+#include "game/core/popups/screens/BuyCurrencyPopup.h"
 #include "game/store/screens/StoreBasicPopupUI.h"
 #include "testing/GameStage.h"
 

@@ -2,6 +2,7 @@
 
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyAmounts.h"
+#include "game/core/popups/screens/BuyCurrencyPopup.h"
 #include "game/store/screens/BuyBestHCView.h"
 #include "game/store/screens/StoreBasicPopupUI.h"
 #include "game/store/screens/StoreDetailUI.h"

@@ -5,6 +5,7 @@
 #include "game/auction/match/screens/MatchMakingPopup.h"
 #include "game/auction/match/screens/WaitingRoom.h"
 #include "game/auction/powers/screens/PowerController.h"
+#include "game/auction/tutorial/screens/OfflineAuctionController.h"
 #include "game/core/constants/SceneNameConstants.h"
 
 namespace Gavelon {
@@ -24,6 +25,7 @@ void RegisterMatchScenes(Scenes& scenes) {
       SceneNameConstants::GameMain, [](Object& root) { BuildMatchScene(root.Add<AuctionController>()); }, Layer::Panel);
   // A popup, so that it covers a HUD that opens during it.
   scenes.Register(SceneNameConstants::MatchmakingUI, BuildMatchMakingPopup, Layer::Popup);
+  scenes.Register(SceneNameConstants::GameMainOffline, BuildFirstAuction, Layer::Panel);
 }
 
 }  // namespace Gavelon

@@ -66,6 +66,7 @@ void ResultsController::Created() {
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { buttonOk->Click(); });
   animator->StateBegan.Listen(*this, [this](const std::string& state) { OnAnimationStep(state); });
   if (hasWon) ShowWonChest();
+  milestoneAnimationTriggerUI->isOnboarding = AuctionController::GetInstance()->IsOnboarding();
   ShowLocalProgress();
   AskForHaul();
   ShowAnimationResults();

@@ -10,6 +10,7 @@
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/IInventoryModel.h"
+#include "game/core/profile/ProfileSignals.h"
 #include "game/core/router/RouterService.h"
 #include "game/progression/gacha/GachaController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"

@@ -2,7 +2,7 @@
 
 #include "game/auction/room/AuctionSignals.h"
 #include "game/auction/tutorial/screens/OfflineAuctionController.h"
-#include "game/lobby/screens/LobbyController.h"
+#include "game/core/lobby/ILobby.h"
 
 namespace Gavelon {
 
@@ -40,7 +40,7 @@ void PlayBehaviour::Entered() {
   playButton->Clicked.Clear();
   playButton->Clicked.Listen(*this, [this] {
     Complete();
-    LobbyController::GetInstance()->InitAuction("", true, false, "", "");
+    GameServices::GetService<ILobby>().InitAuction("", true, false, "", "");
   });
 }
 

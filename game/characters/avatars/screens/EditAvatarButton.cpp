@@ -1,10 +1,8 @@
 #include "game/characters/avatars/screens/EditAvatarButton.h"
 
 #include "framework/core/persistence/KvPlayerPrefs.h"
-#include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
-#include "game/lobby/screens/LobbyView.h"
-#include "game/progression/milestones/screens/FeatureLockComponent.h"
+#include "game/core/lobby/screens/LobbyWidgets.h"
 
 namespace Gavelon {
 
@@ -19,7 +17,6 @@ EditAvatarButton& AddEditAvatarButton(WidgetParent column) {
   auto& edit = button.GetObject().Add<EditAvatarButton>();
   edit.button = button;
   edit.badge = *AddBadge(button, "NewItem", "!").GetObject().Parent()->GetWidget();
-  AddFeatureLock(button, UnlockId::Avatar);
   return edit;
 }
 

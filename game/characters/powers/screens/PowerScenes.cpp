@@ -1,5 +1,6 @@
 #include "game/characters/powers/screens/PowerScenes.h"
 
+#include "game/characters/powers/screens/PowerIntroduction.h"
 #include "game/characters/powers/screens/PowerPopups.h"
 #include "game/core/constants/SceneNameConstants.h"
 
@@ -8,6 +9,8 @@ namespace Gavelon {
 void RegisterPowerScenes(Scenes& scenes) {
   scenes.Register(SceneNameConstants::PopupBuyMorePowers, BuildPowerPurchasePopup, Layer::Popup);
   scenes.Register(SceneNameConstants::PopupPowersInfo, BuildPowersDetailsPopup, Layer::Popup);
+  scenes.Register(SceneNameConstants::FTUE_PowerBidBoom, BuildBidBoomIntroduction, Layer::Popup);
+  scenes.Register(SceneNameConstants::FTUE_PowerCalculator, BuildCalculatorIntroduction, Layer::Popup);
 }
 
 }  // namespace Gavelon

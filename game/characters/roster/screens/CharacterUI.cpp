@@ -9,8 +9,8 @@
 #include "game/core/config/RarityConfig.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/popups/screens/BasicPopup.h"
-#include "game/lobby/screens/LobbyView.h"
 
 namespace Gavelon {
 namespace {

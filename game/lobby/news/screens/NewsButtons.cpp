@@ -4,9 +4,9 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/core/api/RequestFailure.h"
+#include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/lobby/news/NewsService.h"
 #include "game/lobby/news/SurveyService.h"
-#include "game/lobby/screens/LobbyView.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 
 namespace Gavelon {

@@ -5,8 +5,8 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
+#include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/screens/RarityBadge.h"
-#include "game/lobby/screens/LobbyView.h"
 #include "game/pawnshop/catalog/CatalogModel.h"
 #include "game/pawnshop/catalog/screens/CategoryItemButton.h"
 

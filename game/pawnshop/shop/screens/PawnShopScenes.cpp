@@ -8,6 +8,8 @@
 #include "game/pawnshop/shop/screens/PawnShopLobbyUI.h"
 #include "game/pawnshop/shop/screens/PawnShopUI.h"
 #include "game/pawnshop/shop/screens/RouletteUI.h"
+#include "game/pawnshop/tutorial/screens/OfflinePawnShopController.h"
+#include "game/pawnshop/tutorial/screens/PawnshopOnboardingUI.h"
 
 namespace Gavelon {
 
@@ -23,6 +25,8 @@ void RegisterPawnShopScenes(Scenes& scenes) {
   scenes.Register(SceneNameConstants::PawnShopRoletteUI, BuildRoulette, Layer::Panel);
   scenes.Register(SceneNameConstants::PopupOverchargeInfo, BuildOverchargeInfoPopup, Layer::Popup);
   scenes.Register(SceneNameConstants::SellItemsIAPSceneUI, BuildSellItemsPopup, Layer::Popup);
+  scenes.Register(SceneNameConstants::PawnShopControllerOffline, BuildOfflinePawnShop, Layer::Panel);
+  scenes.Register(SceneNameConstants::PopupPawnShopOnboarding, BuildPawnshopOnboarding, Layer::Popup);
 }
 
 }  // namespace Gavelon

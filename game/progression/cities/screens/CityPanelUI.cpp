@@ -17,8 +17,8 @@
 #include "game/characters/powers/PowerSignals.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/lobby/ILobby.h"
 #include "game/core/popups/screens/BasicPopup.h"
-#include "game/lobby/screens/LobbyController.h"
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/league/LeagueRules.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
@@ -85,7 +85,7 @@ void CityPanelUI::SetLeagueTagState(const GetPlayerLeagueResult& league, int ran
 void CityPanelUI::Play() {
   KvApp::Audio().PlaySound("sfx_button_select");
   GameServices::GetService<PowerModel>().SetSelectedPower(selectedPowerId1);
-  LobbyController::GetInstance()->InitAuction(city.Id, false, false, selectedPowerId1, "");
+  GameServices::GetService<ILobby>().InitAuction(city.Id, false, false, selectedPowerId1, "");
 }
 
 // ---- Money ----

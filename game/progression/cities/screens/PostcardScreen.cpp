@@ -7,8 +7,8 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/ui/KvBackKeyManager.h"
+#include "game/core/lobby/ILobby.h"
 #include "game/core/screens/HudController.h"
-#include "game/lobby/screens/LobbyController.h"
 #include "game/progression/cities/screens/Postcard.h"
 
 namespace Gavelon {
@@ -34,7 +34,7 @@ void PostcardScreen::Started() {
 }
 
 void PostcardScreen::HandleBackkey() {
-  if (const auto lobby = LobbyController::GetInstance()) lobby->ShowLobbyMainScreen();
+  if (ILobby* lobby = GameServices::FindService<ILobby>()) lobby->ShowLobbyMainScreen();
 }
 
 void PostcardScreen::CoverPage(Widget& page, Widget& card) {

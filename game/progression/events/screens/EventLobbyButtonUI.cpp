@@ -5,7 +5,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/AssetConstants.h"
-#include "game/lobby/screens/LobbyView.h"
+#include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/progression/events/EventModel.h"
 #include "game/progression/events/screens/EventPrefabUI.h"
 

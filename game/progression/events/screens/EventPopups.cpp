@@ -8,7 +8,7 @@
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/lobby/screens/LobbyController.h"
+#include "game/core/lobby/ILobby.h"
 #include "game/progression/events/screens/EventPrefabUI.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"
 #include "game/progression/rewards/RewardLook.h"
@@ -67,7 +67,7 @@ void PopUpEventUI::Started() {
 
 void PopUpEventUI::Go() {
   KvApp::Audio().PlaySound("sfx_button_select");
-  if (const auto lobby = LobbyController::GetInstance()) lobby->OpenSubScreen(SceneNameConstants::EventsSelectionUI);
+  if (ILobby* lobby = GameServices::FindService<ILobby>()) lobby->OpenSubScreen(SceneNameConstants::EventsSelectionUI);
   Close();
 }
 

@@ -7,8 +7,8 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/ContentConstants.h"
+#include "game/core/lobby/ILobby.h"
 #include "game/core/timers/TimerUtils.h"
-#include "game/lobby/screens/LobbyController.h"
 #include "game/progression/cities/screens/Postcard.h"
 #include "game/progression/rewards/RewardLook.h"
 
@@ -64,7 +64,7 @@ void EventPrefabUI::ShowRequirements(const EventsConfig& eventsConfig) {
 
 void EventPrefabUI::Play() const {
   KvApp::Audio().PlaySound("sfx_button_select");
-  LobbyController::GetInstance()->InitEventAuction(eventId, "calculator", "stop");
+  GameServices::GetService<ILobby>().InitEventAuction(eventId, "calculator", "stop");
 }
 
 void AddEventPrizes(Widget& row, const EventsConfig& eventsConfig) {

@@ -12,11 +12,11 @@
 #include "framework/services/localization/Localize.h"
 #include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/currencies/PurchaseSignals.h"
+#include "game/core/popups/screens/BuyCurrencyPopup.h"
 #include "game/progression/gacha/GachaRules.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"
 #include "game/progression/rewards/RewardLook.h"
-#include "game/store/StoreSignals.h"
-#include "game/store/screens/BuyBestHCView.h"
 
 namespace Gavelon {
 namespace {

@@ -6,27 +6,12 @@
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/BasicPopup.h"
-#include "game/lobby/screens/LobbyController.h"
-#include "game/progression/gifts/GiftsModel.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"
 #include "game/progression/rewards/RewardLook.h"
 
 namespace Gavelon {
 
-static constexpr char FirstPower[] = "firstPower";
 static constexpr int ShownRewards = 2;
-
-Task<> TriggerGiveGifts(Ref<LobbyController> lobby) {
-  auto& model = GameServices::GetService<GiftsModel>();
-  for (const GiftsResponse& gift : co_await model.GetGifts()) {
-    if (gift.notified) continue;
-    model.MarkGiftAsNotified(gift.id);
-    const GiftConfig* config = GameServices::GetService<GiftRepository>().GetConfig(gift.id);
-    if (!config || gift.id != FirstPower) continue;
-    lobby->DisableLobbyLoading();
-    co_await ShowPopup(SceneNameConstants::PopupGiveGifts, OnGiveGiftsOpenedSignal{*config});
-  }
-}
 
 static void AddGift(Stack& row, const RewardConfig& reward) {
   const RewardLook look = LookOf(reward);

@@ -7,8 +7,8 @@
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/lobby/ILobby.h"
 #include "game/core/popups/screens/BasicPopup.h"
-#include "game/lobby/screens/LobbyController.h"
 
 namespace Gavelon {
 namespace {
@@ -22,7 +22,7 @@ constexpr float FooterRoom = 210;
 // ranking.
 Task<> ReturnToLobby(bool opensCities) {
   co_await System<Scenes>().Load(SceneNameConstants::Lobby);
-  if (const auto lobby = LobbyController::GetInstance(); lobby && opensCities) lobby->OpenProgressionScene();
+  if (ILobby* lobby = GameServices::FindService<ILobby>(); lobby && opensCities) lobby->OpenProgressionScene();
 }
 
 }  // namespace

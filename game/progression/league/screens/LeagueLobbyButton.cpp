@@ -9,9 +9,9 @@
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/lobby/ILobby.h"
+#include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/popups/screens/BasicPopup.h"
-#include "game/lobby/screens/LobbyController.h"
-#include "game/lobby/screens/LobbyView.h"
 #include "game/progression/league/LeagueAnalytics.h"
 #include "game/progression/league/LeagueController.h"
 #include "game/progression/league/LeagueSignals.h"
@@ -75,7 +75,7 @@ Task<> LeagueLobbyButton::OnClickButton() {
   const LeagueInfoSignal info{*playerLeagueResult};
   if (!info.playerLeagueResult.IsPlayerInCurrentLeague())
     ShowPopup(SceneNameConstants::PopupPlayerOffLeague, info);
-  else if (const auto lobby = LobbyController::GetInstance())
+  else if (ILobby* lobby = GameServices::FindService<ILobby>())
     lobby->OpenSubScreen(SceneNameConstants::LeagueInfo, WithRecord(info));
 }
 
@@ -88,7 +88,7 @@ void LeagueLobbyButton::OnFinishTimer() {
 
 Task<> LeagueLobbyButton::OpenEndLeaguePopup() {
   co_await Seconds(SecondsUntilResult);
-  if (const auto lobby = LobbyController::GetInstance()) lobby->TriggerLobbyPopups(SeasonEndSteps());
+  SeasonEnded();
 }
 
 LeagueLobbyButton& AddLeagueLobbyButton(WidgetParent column) {

@@ -17,6 +17,8 @@ class LeagueLobbyButton final : public Component {
   Ref<Image> icon;
   Ref<CountdownLabel> countdown;
 
+  Event<> SeasonEnded;  // with a result for the player
+
   void Started() override;
 
  private:

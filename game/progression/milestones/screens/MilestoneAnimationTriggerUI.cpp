@@ -4,7 +4,6 @@
 
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
-#include "game/auction/match/screens/AuctionController.h"
 #include "game/characters/powers/screens/PowerIntroduction.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
@@ -94,9 +93,8 @@ Task<> MilestoneAnimationTriggerUI::UpdateBars(TrophyStep step) {
 Task<> MilestoneAnimationTriggerUI::ShowMilestoneAchievedPopup(const MilestoneConfig* milestone) {
   DispatchMilestoneUnlockedEvent(*milestone);
   KvPlayerPrefs::Set(PlayerPrefsConstants::UNLOCK_LEVEL_DIALOG_ONBOARDING, false);
-  const Ref<AuctionController> match = AuctionController::GetInstance();
   co_await ShowPopup(SceneNameConstants::MilestoneAchievedPopUp,
-                     MilestoneAchievedUIOpenSignal{milestone, match && match->IsOnboarding()});
+                     MilestoneAchievedUIOpenSignal{milestone, isOnboarding});
   co_await ShowPowerIntroductions(milestone->unlocks);
   co_await OpenChests(milestone);
 }

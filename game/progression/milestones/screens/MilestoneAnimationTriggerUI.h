@@ -26,6 +26,7 @@ class MilestoneAnimationTriggerUI final : public Component {
   Ref<MilestonesTrophiesBarUI> milestonesHudBarUI;
   Ref<MilestonesTrophiesBarUI> milestonesTrophiesBarUi;  // optional: a second bar, which moves with the first
   Ref<TrophiesAnimationUI> trophiesAnimationUI;
+  bool isOnboarding = false;  // after the tutorial's match
 
   void Created() override;
 

@@ -5,7 +5,7 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
-#include "game/lobby/screens/LobbyController.h"
+#include "game/core/lobby/ILobby.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/MilestonePanelUI.h"
 
@@ -50,7 +50,7 @@ void MilestoneUI::SnapTo(const Widget& target) {
 
 void MilestoneUI::ClosePopup() {
   KvApp::Audio().PlaySound("sfx_button_back");
-  if (const auto lobby = LobbyController::GetInstance()) lobby->ShowLobbyMainScreen();
+  if (ILobby* lobby = GameServices::FindService<ILobby>()) lobby->ShowLobbyMainScreen();
 }
 
 void BuildMilestonesScreen(Object& root) {
