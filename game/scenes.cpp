@@ -1,35 +1,37 @@
 #include "game/scenes.h"
 
 #include "engine/core/Runtime.h"
-#include "game/auction/hud/screens/HudScenes.h"
-#include "game/auction/inspect/screens/InspectScenes.h"
-#include "game/auction/lots/screens/LotScenes.h"
 #include "game/auction/match/screens/MatchScenes.h"
-#include "game/auction/results/screens/ResultsScenes.h"
-#include "game/characters/avatars/screens/AvatarScenes.h"
-#include "game/characters/powers/screens/PowerScenes.h"
-#include "game/characters/roster/screens/CharacterScenes.h"
-#include "game/consent/screens/ConsentScenes.h"
-#include "game/core/popups/screens/PopupScenes.h"
-#include "game/lobby/news/screens/NewsScenes.h"
-#include "game/lobby/screens/LobbyScenes.h"
-#include "game/onboarding/screens/OnboardingScenes.h"
-#include "game/pawnshop/catalog/screens/CatalogScenes.h"
 #include "game/pawnshop/energy/screens/EnergyPopup.h"
-#include "game/pawnshop/haul/screens/HaulScenes.h"
-#include "game/pawnshop/shop/screens/PawnShopScenes.h"
-#include "game/progression/cities/screens/CityScenes.h"
-#include "game/progression/events/screens/EventScenes.h"
-#include "game/progression/gacha/screens/GachaScenes.h"
-#include "game/progression/gifts/screens/GiftScenes.h"
-#include "game/progression/league/screens/LeagueScenes.h"
-#include "game/progression/milestones/screens/MilestoneScenes.h"
 #include "game/qa/screens/QAPanelsTool.h"
-#include "game/settings/screens/SettingsScenes.h"
-#include "game/startup/screens/StartupScenes.h"
-#include "game/store/screens/StoreScenes.h"
 
 namespace Gavelon {
+
+// Each feature defines its function beside its screens.
+void RegisterHudScenes(Scenes& scenes);
+void RegisterInspectScenes(Scenes& scenes);
+void RegisterLotScenes(Scenes& scenes);
+void RegisterResultsScenes(Scenes& scenes);
+void RegisterAvatarScenes(Scenes& scenes);
+void RegisterPowerScenes(Scenes& scenes);
+void RegisterCharacterScenes(Scenes& scenes);
+void RegisterConsentScenes(Scenes& scenes);
+void RegisterPopupScenes(Scenes& scenes);
+void RegisterNewsScenes(Scenes& scenes);
+void RegisterLobbyScenes(Scenes& scenes);
+void RegisterOnboardingScenes(Scenes& scenes);
+void RegisterCatalogScenes(Scenes& scenes);
+void RegisterHaulScenes(Scenes& scenes);
+void RegisterPawnShopScenes(Scenes& scenes);
+void RegisterCityScenes(Scenes& scenes);
+void RegisterEventScenes(Scenes& scenes);
+void RegisterGachaScenes(Scenes& scenes);
+void RegisterGiftScenes(Scenes& scenes);
+void RegisterLeagueScenes(Scenes& scenes);
+void RegisterMilestoneScenes(Scenes& scenes);
+void RegisterSettingsScenes(Scenes& scenes);
+void RegisterStartupScenes(Scenes& scenes);
+void RegisterStoreScenes(Scenes& scenes);
 
 void RegisterScenes() {
   auto& scenes = System<Scenes>();

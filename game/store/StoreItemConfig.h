@@ -8,6 +8,7 @@
 #include "engine/data/DateTime.h"
 #include "game/core/config/EntityRepository.h"
 #include "game/core/config/RewardConfig.h"
+#include "game/core/constants/ContentConstants.h"
 
 namespace Gavelon {
 
@@ -45,6 +46,7 @@ struct StoreItemConfig {
   bool IsNewProduct = false;
 
   void Init(JsonNode node);
+  bool IsBundle() const { return Type == StoreTypes::BUNDLE || Type == StoreTypes::CHAR_BUNDLE; }
 };
 
 class StoreRepository : public EntityRepository<StoreItemConfig> {

@@ -44,8 +44,7 @@ DateTime EndOf(const StoreItemConfig& offer, DateTime now, StoreDao& rows) {
 
 // An offer that the player has seen becomes new again when its end moves to another day.
 bool IsNew(const StoreItemConfig& offer, const StoreDao& rows) {
-  if (offer.Type != StoreTypes::BUNDLE && offer.Type != StoreTypes::CHAR_BUNDLE && offer.Type != StoreTypes::DAILY)
-    return false;
+  if (!offer.IsBundle() && offer.Type != StoreTypes::DAILY) return false;
   const auto view = rows.GetProductView(offer.Id);
   return !view || view->EndDate.Date() != offer.EndDate.Date();
 }

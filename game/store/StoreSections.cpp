@@ -32,10 +32,10 @@ bool StoreSection::IsNew() const { return std::ranges::any_of(Offers, &StoreItem
 std::vector<StoreSection> SectionsOf(const std::vector<StoreItemConfig>& listed) {
   std::vector<StoreSection> sections;
   for (const std::string_view type : SectionTypes) {
-    const bool standsAlone = type == StoreTypes::BUNDLE || type == StoreTypes::CHAR_BUNDLE;
     for (const StoreItemConfig& offer : listed) {
       if (offer.Type != type || offer.Rewards.empty()) continue;
-      if (standsAlone || sections.empty() || sections.back().Type != type) sections.push_back({.Type = offer.Type});
+      if (offer.IsBundle() || sections.empty() || sections.back().Type != type)
+        sections.push_back({.Type = offer.Type});
       sections.back().Offers.push_back(offer);
     }
   }

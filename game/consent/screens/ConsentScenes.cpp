@@ -1,5 +1,4 @@
-#include "game/consent/screens/ConsentScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/consent/screens/GdprView.h"
 #include "game/core/constants/SceneNameConstants.h"
 

@@ -8,7 +8,6 @@
 #include "framework/services/consent/PrivacyPolicy.h"
 #include "framework/services/localization/Localization.h"
 #include "game/consent/GavelonPrivacyPolicyCustomUrl.h"
-#include "game/consent/screens/ConsentScenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "testing/RecordedAnalytics.h"
 #include "testing/Stage.h"
@@ -16,6 +15,8 @@
 #include "vendors/analytics/AnalyticsSink.h"
 
 namespace Gavelon {
+
+void RegisterConsentScenes(Scenes& scenes);
 namespace {
 
 using Texts = std::vector<std::string>;

@@ -1,5 +1,4 @@
-#include "game/lobby/screens/LobbyScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/lobby/screens/EditPlayerNamePanel.h"
 #include "game/lobby/screens/LeaveGame.h"

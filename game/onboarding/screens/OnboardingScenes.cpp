@@ -1,5 +1,4 @@
-#include "game/onboarding/screens/OnboardingScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/onboarding/screens/OnboardingHighlightController.h"
 
 namespace Gavelon {

@@ -11,7 +11,7 @@ namespace Gavelon {
 
 namespace {
 
-IAuctionRoom& Room() {
+IAuctionRoom& RoomOrFail() {
   const auto match = AuctionController::GetInstance();
   if (!match) throw NotAvailable("No auction controller was found.");
   return match->Room();
@@ -24,11 +24,11 @@ void FollowLots(QAToolView& tool) {
 }
 
 void ApplyStopPower(QAToolView& tool) {
-  const IAuctionRoom& room = Room();
+  const IAuctionRoom& room = RoomOrFail();
   const int index = tool.NumberOf("TargetIndex");
   const auto enemies = room.GetEnemiesData();
   if (index < 0 || index >= std::ssize(enemies)) throw NotAvailable("Invalid enemy index.");
-  Room().SendPower("stop", enemies[static_cast<std::size_t>(index)].PlayerId);
+  RoomOrFail().SendPower("stop", enemies[static_cast<std::size_t>(index)].PlayerId);
 }
 
 // ---- the tutorial's auction ----
@@ -43,7 +43,7 @@ IAuctionOffline& OfflineRoom() {
 int ChosenLot(const QAToolView& tool) {
   if (tool.TextOf("currentLotIndex").empty()) return IAuctionOffline::CurrentLot;
   const int lot = tool.NumberOf("currentLotIndex");
-  if (lot >= Room().GetLotCount()) throw NotAvailable("There is no such lot.");
+  if (lot >= RoomOrFail().GetLotCount()) throw NotAvailable("There is no such lot.");
   return std::max(lot, IAuctionOffline::CurrentLot);
 }
 
@@ -71,12 +71,13 @@ QATool OnlineQATool() {
       .Tab = "Match",
       .Name = "OnlineQATool",
       .Controls = {{Field, "currentLotIndex", "Next lot"},
-                   {Button, "ApplyCalculatorPower", "Use calculator", [](auto&) { Room().SendPower("calculator"); }},
+                   {Button, "ApplyCalculatorPower", "Use calculator",
+                    [](auto&) { RoomOrFail().SendPower("calculator"); }},
                    {Button, "ApplyBuyCalculatorPower", "Buy calculators",
-                    [](auto&) { Room().ReloadPowerAmount("calculator"); }},
+                    [](auto&) { RoomOrFail().ReloadPowerAmount("calculator"); }},
                    {Field, "TargetIndex", "Opponent: 0, 1, 2"},
                    {Button, "ApplyStopPower", "Stop opponent", ApplyStopPower},
-                   {Button, "ApplyBuyStopPower", "Buy stops", [](auto&) { Room().ReloadPowerAmount("stop"); }}},
+                   {Button, "ApplyBuyStopPower", "Buy stops", [](auto&) { RoomOrFail().ReloadPowerAmount("stop"); }}},
       .Created = FollowLots};
 }
 

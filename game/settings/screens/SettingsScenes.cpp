@@ -1,5 +1,4 @@
-#include "game/settings/screens/SettingsScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/settings/screens/FakeDoorButton.h"
 #include "game/settings/screens/RatingView.h"

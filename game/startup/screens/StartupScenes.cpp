@@ -1,5 +1,4 @@
-#include "game/startup/screens/StartupScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"

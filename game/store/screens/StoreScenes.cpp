@@ -1,5 +1,4 @@
-#include "game/store/screens/StoreScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyAmounts.h"
 #include "game/core/popups/screens/BuyCurrencyPopup.h"

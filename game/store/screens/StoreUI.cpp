@@ -37,10 +37,6 @@ StoreController& Store() { return GameServices::GetService<StoreController>(); }
 GachaController& Chests() { return GameServices::GetService<GachaController>(); }
 DateTime UtcNow() { return System<Clock>().UtcNow(); }
 
-bool IsBundle(const StoreSection& section) {
-  return section.Type == StoreTypes::BUNDLE || section.Type == StoreTypes::CHAR_BUNDLE;
-}
-
 // Opens and reveals what an offer has given, even when the store closes meanwhile. After a failure, the next entry into
 // the lobby opens the rest.
 Task<> OpenGachaReward(std::string chestId) {
@@ -104,7 +100,7 @@ void StoreUI::ShowSections(const std::vector<StoreSection>& sections, DateTime r
 
 void StoreUI::AddSection(Stack& page, const StoreSection& section, DateTime rebuild) {
   AddSectionSign(page, section);
-  if (IsBundle(section)) return AddItem(AddBundleCard(page, section.Offers.front()), rebuild);
+  if (section.Offers.front().IsBundle()) return AddItem(AddBundleCard(page, section.Offers.front()), rebuild);
   Stack& shelf = AddShelf(page, section.Offers.size());
   for (const StoreItemConfig& offer : section.Offers) AddItem(AddOfferTile(shelf, offer), rebuild);
 }

@@ -42,7 +42,7 @@ void AuctionUIController::Created() {
   signals.AddListener<OnLotFinishedSignal>(untilSale, [this] { UnloadUIScene(); });
   KvApp::Audio().PlaySound("sfx_gameplay_swip");
   SetButtonInteractable(!GameServices::GetService<SignalBoard>().HasPublishedSignal<OnLotInspectSignal>());
-  if (JustSoldLot(room)) UnloadUIScene();  // sold while the scene was loading
+  if (JustSoldLot(Room())) UnloadUIScene();  // sold while the scene was loading
 }
 
 void AuctionUIController::SetButtonInteractable(bool enabled) {
@@ -58,15 +58,14 @@ Task<> AuctionUIController::UnloadUIScene() {
 }
 
 void BuildAuctionUI(Object& root) {
-  const IAuctionRoom& room = AuctionController::GetInstance()->Room();
-  auto& hud = root.Add<AuctionUIController>(room);
+  auto& hud = root.Add<AuctionUIController>();
   Widget& controls = AddWidget<Widget>(root, "Controls").Filling();
   hud.controls = controls;
   hud.animator = controls.GetObject().Add<Animator>(HudMotion);
 
   AddZoomControl(controls).At(Anchor::LowerLeft, HudLayout::ZoomButton);
-  PlaceInMiddle(AddPriceBoard(controls, room), HudLayout::UpperRow);
-  Button& bid = AddBidButton(controls, room);
+  PlaceInMiddle(AddPriceBoard(controls), HudLayout::UpperRow);
+  Button& bid = AddBidButton(controls);
   PlaceInMiddle(bid, HudLayout::LowerRow);
   AddTutorialTarget(bid, OnboardingElementType::AUCTION_BID_BUTTON);
   Widget& power = AddPowerButton(controls).At(Anchor::LowerLeft, HudLayout::PowerButton);

@@ -4,7 +4,7 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
-#include "game/auction/room/IAuctionRoom.h"
+#include "game/auction/match/screens/AuctionController.h"
 
 namespace Gavelon {
 
@@ -12,8 +12,6 @@ namespace Gavelon {
 // while the lot is inspected, and unloads itself after the sale.
 class AuctionUIController final : public Component {
  public:
-  explicit AuctionUIController(const IAuctionRoom& itsRoom) : room(itsRoom) {}
-
   Ref<Widget> controls;  // the parent of everything that slides in and out; it fills the screen
   Ref<Animator> animator;
   std::vector<Ref<Widget>> disableInspectButtons;
@@ -25,7 +23,6 @@ class AuctionUIController final : public Component {
   void SetButtonInteractable(bool enabled);
   Task<> UnloadUIScene();
 
-  const IAuctionRoom& room;
   TaskGroup untilSale;
 };
 

@@ -95,8 +95,8 @@ void AuctioneerController::Enabled() {
                                            [this](auto& lot) { OnLotFinished(lot.WinnerName.value_or("")); });
   signals.AddListener<OnChangeCountdownSignal>(whileEnabled, [this](auto& count) { OnCountdown(count.Dole); });
 
-  if (room.GetCurrentLotStatus() == LotStatus::PLAY) OnLotStarted();
-  if (const auto sold = JustSoldLot(room)) OnLotFinished(room.GetLotOwner(*sold).value_or(PlayerData{}).PlayerName);
+  if (Room().GetCurrentLotStatus() == LotStatus::PLAY) OnLotStarted();
+  if (const auto sold = JustSoldLot(Room())) OnLotFinished(Room().GetLotOwner(*sold).value_or(PlayerData{}).PlayerName);
 }
 
 void AuctioneerController::OnLotStarted() {
@@ -142,7 +142,7 @@ void AuctioneerController::OnLotFinished(const std::string& winnerName) {
 }
 
 void AuctioneerController::AskForNextBid() {
-  Say("AuctioneerTeaseMessage", std::to_string(room.GetNextBidValue()));
+  Say("AuctioneerTeaseMessage", std::to_string(Room().GetNextBidValue()));
   SetTrigger("AuctioneerInput");
 }
 
@@ -155,7 +155,7 @@ void AuctioneerController::SetTrigger(std::string_view name) {
 }
 
 void BuildAuctioneerUI(Object& root) {
-  auto& auctioneer = root.Add<AuctioneerController>(AuctionController::GetInstance()->Room());
+  auto& auctioneer = root.Add<AuctioneerController>();
   Widget& stage = AddWidget<Widget>(root, "Auctioneer").Across(Anchor::Top, HudLayout::TopHeight);
   Animator& figure = AddFigure(stage);
   Animator& gavel = AddGavel(stage);

@@ -4,8 +4,8 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
+#include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/room/AuctionSignals.h"
-#include "game/auction/room/IAuctionRoom.h"
 
 namespace Gavelon {
 
@@ -13,8 +13,6 @@ namespace Gavelon {
 // match's controller loads and unloads the scene.
 class AuctioneerController final : public Component {
  public:
-  explicit AuctioneerController(const IAuctionRoom& itsRoom) : room(itsRoom) {}
-
   // His figure, his gavel and his bubble move independently. Each gets every trigger, and ignores those it lacks.
   std::vector<Ref<Animator>> animators;
   Ref<Label> valueTxt;
@@ -32,7 +30,6 @@ class AuctioneerController final : public Component {
   void Say(std::string_view key, std::string_view value = {});
   void SetTrigger(std::string_view name);
 
-  const IAuctionRoom& room;
   bool auctioneerFeverStarted = false;  // he is counting down
   TaskGroup firstBid;
 };

@@ -61,13 +61,13 @@ void BidButtonUI::Enabled() {
 // A player who rejoins may be the leader already.
 void BidButtonUI::Started() {
   ShowNextBid();
-  if (room.IsOwnLot(room.GetCurrentLotIndex())) SetStatus(ButtonStatus::AlreadyOwn);
+  if (Room().IsOwnLot(Room().GetCurrentLotIndex())) SetStatus(ButtonStatus::AlreadyOwn);
 }
 
 void BidButtonUI::UpdateBidButton(const std::string& bidOwner) {
-  const PlayerData player = room.GetLocalPlayerData();
+  const PlayerData player = Room().GetLocalPlayerData();
   if (bidOwner == player.PlayerId) return SetStatus(ButtonStatus::AlreadyOwn);
-  SetStatus(player.Money < room.GetNextBidValue() ? ButtonStatus::NoMoney : ButtonStatus::CanBid);
+  SetStatus(player.Money < Room().GetNextBidValue() ? ButtonStatus::NoMoney : ButtonStatus::CanBid);
 }
 
 // The winner's button leaves the screen in gold.
@@ -86,7 +86,7 @@ void BidButtonUI::SetStatus(ButtonStatus status) {
   Localize(*caption, status == ButtonStatus::NoMoney ? "BidNoMoney" : "BidButton");
 }
 
-void BidButtonUI::ShowNextBid() { nextBid->Text->SetText(std::to_string(room.GetNextBidValue())); }
+void BidButtonUI::ShowNextBid() { nextBid->Text->SetText(std::to_string(Room().GetNextBidValue())); }
 
 void BidButtonUI::OnPointerDown() {
   if (buttonStatus == ButtonStatus::AlreadyOwn) auctionUiAnimator->SetTrigger("Winning");
@@ -100,11 +100,11 @@ void BidButtonUI::OnClick() {
   GameServices::GetService<SignalDispatcher>().Dispatch<OnBidButtonClicked>();
 }
 
-Button& AddBidButton(WidgetParent parent, const IAuctionRoom& room) {
+Button& AddBidButton(WidgetParent parent) {
   Button& button = AddWidget<Button>(parent, "BidButton").Sized(HudLayout::MiddleWidth, height);
   button.Face = Theme::Surface(Theme::Leaf, radius, 6);
   button.Depth = depth;
-  auto& bid = button.GetObject().Add<BidButtonUI>(room);
+  auto& bid = button.GetObject().Add<BidButtonUI>();
   bid.button = button;
   bid.caption = AddOutlinedText(button, "Caption", Localized("BidButton"), 80).Across(Anchor::Top, 112, Theme::Gap, -4);
   bid.caption->Style.wraps = false;

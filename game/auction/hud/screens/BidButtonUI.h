@@ -2,7 +2,7 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
-#include "game/auction/room/IAuctionRoom.h"
+#include "game/auction/match/screens/AuctionController.h"
 
 namespace Gavelon {
 
@@ -11,8 +11,6 @@ namespace Gavelon {
 class BidButtonUI final : public Component {
  public:
   enum class ButtonStatus { CanBid, AlreadyOwn, NoMoney };
-
-  explicit BidButtonUI(const IAuctionRoom& itsRoom) : room(itsRoom) {}
 
   Ref<Button> button;
   Ref<Animator> auctionUiAnimator;
@@ -32,10 +30,9 @@ class BidButtonUI final : public Component {
   void OnPointerDown();
   void OnClick();
 
-  const IAuctionRoom& room;
   ButtonStatus buttonStatus = ButtonStatus::CanBid;
 };
 
-Button& AddBidButton(WidgetParent parent, const IAuctionRoom& room);
+Button& AddBidButton(WidgetParent parent);
 
 }  // namespace Gavelon

@@ -1,5 +1,4 @@
-#include "game/auction/hud/screens/HudScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/auction/hud/screens/AuctionUIController.h"
 #include "game/auction/hud/screens/AuctioneerController.h"
 #include "game/auction/hud/screens/LotFinishedUI.h"

@@ -21,8 +21,6 @@
 namespace Gavelon {
 namespace {
 
-const IAuctionRoom& Room() { return AuctionController::GetInstance()->Room(); }
-
 bool ValidateSkill(std::string_view characterId, std::string_view skillType) {
   const CharacterConfig* character = GameServices::GetService<CharacterRepository>().FindConfig(characterId);
   return character && std::ranges::any_of(character->Skills, [&](const std::string& id) {

@@ -34,13 +34,13 @@ const AnimatorController CountdownMotion{
         {.Name = "Hide", .Length = Theme::Quick, .Moves = {FadeTo(0), ScaleTo(0.4f)}},
     }};
 
-void AddPrice(Box& board, const IAuctionRoom& room) {
+void AddPrice(Box& board) {
   Widget& inside = AddWidget<Widget>(board, "Inside").Filling(Theme::Gap);
   IconLabel& price = AddIconLabel(inside, "Price", "coin", "", priceSize, Theme::Gold).Sized(0, 104);
   price.GetObject().Position.y = -6;
   price.Text->Style.outline = Theme::TextOutline;
   price.Text->Style.outlineColor = Theme::Night.Edge;
-  auto& value = board.GetObject().Add<BidValueUI>(room);
+  auto& value = board.GetObject().Add<BidValueUI>();
   value.bidValueTxt = price.Text;
   value.animator = board.GetObject().Add<Animator>(PriceMotion);
 }
@@ -55,10 +55,10 @@ void AddCountdown(Box& board) {
   countdown.animator = badge.GetObject().Add<Animator>(CountdownMotion);
 }
 
-void AddLotCounter(Box& board, const IAuctionRoom& room) {
+void AddLotCounter(Box& board) {
   Box& tab = AddWidget<Box>(board, "LotCounter").Sized(240, 58).At(Anchor::Top, {0, 34});
   tab.Style = Theme::Surface(Theme::Teal, 29, 4);
-  tab.GetObject().Add<CurrentLotTextUI>(room).text = AddOutlinedText(tab, "Text", "", 34).Filling();
+  tab.GetObject().Add<CurrentLotTextUI>().text = AddOutlinedText(tab, "Text", "", 34).Filling();
 }
 
 }  // namespace
@@ -95,12 +95,12 @@ void CurrentLotTextUI::UpdateLotCounter(int lotIndex, int lotCount) {
   Localize(*text, "HudLotCounter", lotIndex + 1, lotCount);
 }
 
-Widget& AddPriceBoard(WidgetParent parent, const IAuctionRoom& room) {
+Widget& AddPriceBoard(WidgetParent parent) {
   Box& board = AddWidget<Box>(parent, "PriceBoard").Sized(HudLayout::MiddleWidth, boardHeight);
   board.Style = Theme::Surface(Theme::Night, Theme::PanelRadius, 6, 12);
   board.Style.borderColor = Theme::Gold;
-  AddLotCounter(board, room);
-  AddPrice(board, room);
+  AddLotCounter(board);
+  AddPrice(board);
   AddCountdown(board);
   return board;
 }

@@ -2,7 +2,7 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
-#include "game/auction/room/IAuctionRoom.h"
+#include "game/auction/match/screens/AuctionController.h"
 
 // The board over the bid button: the lot's price, the count of "going once, going twice", and the lot's number.
 
@@ -11,8 +11,6 @@ namespace Gavelon {
 // The standing price. It pops at each bid.
 class BidValueUI final : public Component {
  public:
-  explicit BidValueUI(const IAuctionRoom& itsRoom) : room(itsRoom) {}
-
   Ref<Label> bidValueTxt;
   Ref<Animator> animator;
 
@@ -21,10 +19,8 @@ class BidValueUI final : public Component {
 
  private:
   void SetBidValue(int value) { bidValueTxt->SetText(std::to_string(value)); }
-  void ResetBidValueText() { SetBidValue(room.GetCurrentBidValue()); }
+  void ResetBidValueText() { SetBidValue(Room().GetCurrentBidValue()); }
   void OnBid(int value);
-
-  const IAuctionRoom& room;
 };
 
 // Shows 1 at "going once" and 2 at "going twice". A bid and the sale hide it.
@@ -41,19 +37,15 @@ class CountdownPanelUI final : public Component {
 
 class CurrentLotTextUI final : public Component {
  public:
-  explicit CurrentLotTextUI(const IAuctionRoom& itsRoom) : room(itsRoom) {}
-
   Ref<Label> text;
 
   void Created() override;
-  void Started() override { UpdateLotCounter(room.GetCurrentLotIndex(), room.GetLotCount()); }
+  void Started() override { UpdateLotCounter(Room().GetCurrentLotIndex(), Room().GetLotCount()); }
 
  private:
   void UpdateLotCounter(int lotIndex, int lotCount);
-
-  const IAuctionRoom& room;
 };
 
-Widget& AddPriceBoard(WidgetParent parent, const IAuctionRoom& room);
+Widget& AddPriceBoard(WidgetParent parent);
 
 }  // namespace Gavelon

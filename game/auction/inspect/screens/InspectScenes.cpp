@@ -1,5 +1,4 @@
-#include "game/auction/inspect/screens/InspectScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/auction/inspect/screens/InspectController.h"
 #include "game/auction/inspect/screens/InspectUI.h"
 #include "game/core/constants/SceneNameConstants.h"

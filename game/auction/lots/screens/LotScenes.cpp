@@ -1,5 +1,4 @@
-#include "game/auction/lots/screens/LotScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "engine/ui/Widgets.h"
 #include "game/auction/lots/screens/LotController.h"
 #include "game/auction/lots/screens/Scenery.h"

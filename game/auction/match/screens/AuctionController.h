@@ -88,4 +88,7 @@ class AuctionController : public Component {
   bool isAuctionUILoaded = false;
 };
 
+// The room of the running match, for all that lives in it.
+inline IAuctionRoom& Room() { return AuctionController::GetInstance()->Room(); }
+
 }  // namespace Gavelon

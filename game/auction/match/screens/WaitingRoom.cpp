@@ -45,8 +45,6 @@ const Truck Trucks[] = {{"waiting/truck1", {-270, -300}, 440, TruckMotion(1, -80
                         {"waiting/truck2", {270, -370}, 480, TruckMotion(2, 800)},
                         {"waiting/truck3", {-170, -540}, 520, TruckMotion(3, -900)}};
 
-IAuctionRoom& Room() { return AuctionController::GetInstance()->Room(); }
-
 // Shows the room's id in its object's label.
 class RoomIdText final : public Component {
  public:

@@ -17,7 +17,6 @@ namespace Gavelon {
 namespace {
 
 SignalDispatcher& Signals() { return GameServices::GetService<SignalDispatcher>(); }
-IAuctionRoom& Room() { return AuctionController::GetInstance()->Room(); }
 
 // Empty between the HUDs of two lots.
 Ref<PowerView> View() {

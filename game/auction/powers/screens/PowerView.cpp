@@ -28,7 +28,6 @@ const AnimatorController IconMotion{
                {.Name = "Stop", .Length = Theme::Quick, .Next = "Gone", .Moves = {FadeTo(0), ScaleTo(1.3f)}},
                {.Name = "Gone"}}};
 
-const IAuctionRoom& Room() { return AuctionController::GetInstance()->Room(); }
 std::string GetPlayerName(std::string_view playerId) { return Room().GetPlayerDataById(playerId).PlayerName; }
 
 // An effect may end while its icon is still in the air, and nothing would then take its result off the screen.

@@ -1,5 +1,4 @@
-#include "game/auction/results/screens/ResultsScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/auction/results/screens/CollectUI.h"
 #include "game/auction/results/screens/ResultsController.h"
 #include "game/core/constants/SceneNameConstants.h"

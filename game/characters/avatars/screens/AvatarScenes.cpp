@@ -1,5 +1,4 @@
-#include "game/characters/avatars/screens/AvatarScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/characters/avatars/screens/AvatarCustomizationUI.h"
 #include "game/characters/avatars/screens/AvatarPopups.h"
 #include "game/core/constants/SceneNameConstants.h"

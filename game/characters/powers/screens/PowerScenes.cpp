@@ -1,5 +1,4 @@
-#include "game/characters/powers/screens/PowerScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/characters/powers/screens/PowerIntroduction.h"
 #include "game/characters/powers/screens/PowerPopups.h"
 #include "game/core/constants/SceneNameConstants.h"

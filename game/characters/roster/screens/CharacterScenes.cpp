@@ -1,5 +1,4 @@
-#include "game/characters/roster/screens/CharacterScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/characters/roster/screens/CharacterOnboardingPopup.h"
 #include "game/characters/roster/screens/CharacterSelectUI.h"
 #include "game/characters/roster/screens/CharacterUI.h"

@@ -1,5 +1,4 @@
-#include "game/core/popups/screens/PopupScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/NoCurrencyPopup.h"
 #include "game/core/popups/screens/PopupWait.h"

@@ -1,5 +1,4 @@
-#include "game/lobby/news/screens/NewsScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/analytics/AnalyticsService.h"

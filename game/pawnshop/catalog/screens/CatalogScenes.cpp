@@ -1,5 +1,4 @@
-#include "game/pawnshop/catalog/screens/CatalogScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/pawnshop/catalog/screens/CatalogUI.h"
 #include "game/pawnshop/catalog/screens/CategoryItemButton.h"

@@ -1,5 +1,4 @@
-#include "game/pawnshop/haul/screens/HaulScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/pawnshop/haul/screens/HaulDeliveryBoxesUI.h"
 #include "game/pawnshop/haul/screens/HaulPopups.h"

@@ -1,5 +1,4 @@
-#include "game/pawnshop/shop/screens/PawnShopScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/pawnshop/directsale/screens/SellItemsIAPUI.h"
 #include "game/pawnshop/shop/screens/AdPopups.h"

@@ -1,5 +1,4 @@
-#include "game/progression/cities/screens/CityScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/progression/cities/screens/CitySelectionUI.h"
 #include "game/progression/cities/screens/InitNewLevelAnimationController.h"

@@ -1,5 +1,4 @@
-#include "game/progression/events/screens/EventScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/progression/events/screens/EventPopups.h"
 #include "game/progression/events/screens/EventsScreenUI.h"

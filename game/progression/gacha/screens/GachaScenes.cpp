@@ -1,5 +1,4 @@
-#include "game/progression/gacha/screens/GachaScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/progression/gacha/screens/GachaInfoPopup.h"
 #include "game/progression/gacha/screens/GachaOpenBoxView.h"

@@ -1,5 +1,4 @@
-#include "game/progression/gifts/screens/GiftScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/progression/gifts/screens/GiveGiftsPopup.h"
 

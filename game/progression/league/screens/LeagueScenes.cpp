@@ -1,5 +1,4 @@
-#include "game/progression/league/screens/LeagueScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/progression/league/screens/LeagueFinishedPopup.h"
 #include "game/progression/league/screens/LeagueInfoView.h"

@@ -1,5 +1,4 @@
-#include "game/progression/milestones/screens/MilestoneScenes.h"
-
+#include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/progression/milestones/screens/MilestoneAchievedUI.h"
 #include "game/progression/milestones/screens/MilestoneUI.h"
