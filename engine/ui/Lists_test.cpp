@@ -189,14 +189,17 @@ TEST_F(ListsTest, APlayerDragsAListAndTapsWhatComesIntoSight) {
   ScrollView& view = AddScrollView(root, "View").At(Anchor::Center).Sized(600, 500);
   int tapped = 0;
   Ref<Button> last;
-  for (int i = 0; i < 10; ++i) last = AddButton(view, "Button " + std::to_string(i), "Buy");
-  last->Clicked.Listen(view, [&] { ++tapped; });
+  for (int i = 0; i < 10; ++i) {
+    last = AddButton(view, "Button " + std::to_string(i), "Buy");
+    last->Clicked.Listen(view, [&] { ++tapped; });
+  }
   std::vector<bool> culled;
   last->CullChanged.Listen(view, [&](bool isCulled) { culled.push_back(isCulled); });
   stage.Pass(0.1);
 
   stage.Drag("View", {0, 200});
   EXPECT_GT(view.Offset(), 190);
+  EXPECT_EQ(tapped, 0) << "the drag began on a button";
   const float offset = view.Offset();
   stage.Pass(2);
   EXPECT_GT(view.Offset(), offset) << "it runs on when the finger has left";

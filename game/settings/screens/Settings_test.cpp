@@ -9,6 +9,7 @@
 #include "framework/services/localization/Localization.h"
 #include "framework/services/notifications/KvNotificationSystem.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/progression/gacha/GachaController.h"
 #include "game/settings/LanguageSelector.h"
 #include "game/settings/screens/PrivacyButton.h"
 #include "testing/GameStage.h"
@@ -73,6 +74,23 @@ TEST_F(SettingsTest, EachTapTakesEffectAtOnceAndLasts) {
   stage.Tap("Close");
   stage.Pass(1);
   EXPECT_FALSE(IsOpen(SceneNameConstants::SettingsUI));
+}
+
+TEST_F(SettingsTest, EveryTextOfTheLobbyFollowsTheLanguage) {
+  stage.ChangePlayer([](auto& player) { player.chestSlots = {{"1", player.id, "wooden", "LOCKED", DateTime()}}; });
+  stage.GetService<GachaController>().InvalidateCache();
+  const auto texts = [&] {
+    std::vector<std::string> shown = stage.Texts();
+    const std::string& seconds = Localization::Get("PawnTimeSeconds");
+    std::erase_if(shown, [&](const std::string& text) { return text.ends_with(seconds); });  // countdowns
+    return shown;
+  };
+  OpenSettings();
+  stage.Tap("NextLanguage");
+  stage.Pass(0.5);
+  const auto followed = texts();
+  OpenSettings();
+  EXPECT_EQ(followed, texts());
 }
 
 TEST_F(SettingsTest, PrivacyAsksAgainOverTheSettings) {

@@ -90,6 +90,7 @@ TEST_F(AvatarCustomization, AHatIsTriedOnBoughtColoredAndSaved) {
   EXPECT_TRUE(Shows("Figure", before));
   stage.Tap("head-boater");
   EXPECT_TRUE(Shows("Figure", Wearing(before, Head, "head-boater")));
+  EXPECT_EQ(stage.TextOf("head-boater/Buy"), "700");
   stage.Tap("head-boater/Buy");
   stage.PassUntil([&] { return Coins() == 1300; });
   stage.Pass(2);

@@ -117,7 +117,8 @@ TEST_F(CharacterScreen, NothingIsPaidTwiceOrWithoutALevel) {
   CloseIntroduction();
 
   OpenDetails("char1");
-  EXPECT_FALSE(CanTap("LevelUp")) << "it costs 250 coins";
+  EXPECT_EQ(stage.TextOf("LevelUp"), "250");
+  EXPECT_FALSE(CanTap("LevelUp"));
   CloseDetails();
 
   OpenDetails("char3");

@@ -36,6 +36,7 @@ TEST_F(EnergyPopupTest, SellsThePackThatItShowsAndTheTopBarCountsToIt) {
   stage.Pass(1);
   EXPECT_EQ(std::ranges::count_if(stage.Events, [](auto& event) { return event.contains("energy-purchase"); }), 2);
   EXPECT_EQ(stage.TextOf("Pack2/Amount"), "x20");
+  EXPECT_EQ(stage.TextOf("Pack2/Buy"), "30");
   stage.Tap("Pack2/Buy");
   stage.PassUntil([&] { return hasBought.has_value(); });
   EXPECT_TRUE(*hasBought);

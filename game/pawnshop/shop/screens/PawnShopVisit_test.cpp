@@ -106,10 +106,12 @@ TEST_F(PawnShopVisit, AVideoCountsAlsoWhenTheCounterClosesMeanwhile) {
 TEST_F(PawnShopVisit, TheWheelCostsEnergyThenGemsAndTheBackKeySells) {
   Choose("Haggle");
   stage.Pass(0.6);
+  EXPECT_EQ(stage.TextOf("Spin/Line"), "5");
   stage.Tap("Spin");
   stage.PassUntil([&] { return stage.Find("SpinHc") != nullptr; }, 12);
   stage.Pass(0.5);
   EXPECT_EQ(stage.StoredPlayer().currencies.energy, 0);
+  EXPECT_EQ(stage.TextOf("SpinHc/Line"), "4");
   stage.Tap("SpinHc");
   stage.Pass(8);
   const int offer = stage.StoredPlayer().pawned[0].offer;

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/characters/roster/CharacterModel.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -29,6 +30,7 @@ class LobbyChestsTest : public testing::Test {
       if (change) change(player);
     });
     stage.GetService<GachaController>().InvalidateCache();
+    stage.GetService<CurrencyModel>().InvalidateCache();
     stage.Open(SceneNameConstants::Lobby);
     stage.Pass(1);
   }
@@ -43,11 +45,19 @@ class LobbyChestsTest : public testing::Test {
     stage.Pass(1);
   }
   static bool IsRevealing() { return System<Scenes>().IsLoaded(SceneNameConstants::GachaOpen); }
-  // What the top bar shows, and what the server has.
-  std::string Shown() { return stage.TextOf("SoftCurrency/Amount") + " " + stage.TextOf("HardCurrency/Amount"); }
+  // What the top bar and the characters' screen show, and what the server has.
+  std::string Shown() {
+    int tokens = 0;
+    for (const auto& character : *stage.Await(stage.GetService<CharacterModel>().GetCharacters()))
+      tokens += character.tokens;
+    return stage.TextOf("SoftCurrency/Amount") + " " + stage.TextOf("HardCurrency/Amount") + " " +
+           std::to_string(tokens);
+  }
   std::string Stored() {
-    const auto balances = stage.StoredPlayer().currencies;
-    return std::to_string(balances.softCurrency) + " " + std::to_string(balances.hardCurrency);
+    const auto player = stage.StoredPlayer();
+    int tokens = 0;
+    for (const auto& [id, character] : player.characters) tokens += character.tokens;
+    return fmt::format("{} {} {}", player.currencies.softCurrency, player.currencies.hardCurrency, tokens);
   }
   int Openings() const { return stage.Http.Count("POST", "/actions/open"); }
 
@@ -136,7 +146,10 @@ TEST_F(LobbyChestsTest, AFailedUnlockKeepsThePopupAndALostOpeningLeavesNoChest) 
 
 TEST_F(LobbyChestsTest, ThePendingChestIsOfferedUntilItIsPaidForOrLetGo) {
   const auto enter = [&] {
-    OpenLobby({"basic", "basic", "basic", "basic"}, [](auto& player) { player.pendingChest = 0; });
+    OpenLobby({"basic", "basic", "basic", "basic"}, [](auto& player) {
+      player.pendingChest = 0;
+      player.currencies.hardCurrency = 2;  // just enough
+    });
     stage.PassUntilShown("There was no free slot");
   };
   const auto isOffered = [&] { return System<Scenes>().IsLoaded(SceneNameConstants::PopupGachaPending); };

@@ -229,6 +229,7 @@ TEST_F(SeasonEnd, InTheOpenLobbyItLeadsFromThePodiumToTheNextDivision) {
   EXPECT_GE(stage.StoredPlayer().currencies.hardCurrency, gems + 30);
   EXPECT_EQ(stage.TextOf("HardCurrency"), std::to_string(stage.StoredPlayer().currencies.hardCurrency));
   EXPECT_EQ(CountEvents("league_finished"), 1);
+  OpenLobby();  // without the podium
 
   System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromDays(1.5));
   FinishMatch(0);

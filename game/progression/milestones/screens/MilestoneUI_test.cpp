@@ -52,6 +52,7 @@ TEST_F(MilestonesScreenTest, AtTheLastLevelItShowsTheEndOfTheRoad) {
 
 TEST_F(MilestonesScreenTest, EachRewardHasItsOwnPictureAndText) {
   Open(2, 60);
+  EXPECT_EQ(stage.TextOf("Level 4/LevelStar"), "4");
   EXPECT_EQ(stage.TextOf("Level 4/softCurrency"), "$430");
   EXPECT_EQ(stage.TextOf("Level 4/hardCurrency"), "$8");
   EXPECT_EQ(stage.TextOf("Level 3/City02"), "Mildew Beach");
