@@ -6,6 +6,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/ads/AdsService.h"
+#include "game/ads/VideoRewards.h"
 #include "game/auction/match/MatchAnalytics.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/auction/room/MatchMakingClient.h"
@@ -122,6 +123,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   AddNotifications<RankingNotifications>(leagues, dispatcher);
   Add<ConnectionHandler>().ConnectToServer(Endpoints::GetLobbyEndpoint());
   InitAdsService(dispatcher);
+  Add<VideoRewards>(client, balances);
   Add<MemoryAnalytics>(dispatcher);
 }
 

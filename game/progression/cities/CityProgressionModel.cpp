@@ -1,7 +1,5 @@
 #include "game/progression/cities/CityProgressionModel.h"
 
-#include "game/ads/IAdsService.h"
-#include "game/core/api/GameApiClient.h"
 #include "game/core/currencies/CurrencyModel.h"
 
 namespace Gavelon {
@@ -30,17 +28,6 @@ Task<bool> CityProgressionModel::HasMinimumEntryCostForCity(std::string configId
   const CityConfig* city = cities.GetConfig(configId);
   if (!city) co_return false;
   co_return MeetsEntryCost(*city, *co_await currencyModel.Require());
-}
-
-Task<bool> CityProgressionModel::WatchVideoForCoins() {
-  auto& ads = GameServices::GetService<IAdsService>();
-  // A player who can't afford a match doesn't get back to the loading sequence, which would repeat a failed load.
-  if (!ads.CanShowVideoAd()) ads.RequestRewardedVideoAd();
-  if (!co_await ads.ShowRewardedVideo("")) co_return false;
-  co_await GameServices::GetService<GameApiClient>().ClaimVideoAdReward();
-  currencyModel.InvalidateCache();
-  co_await currencyModel.DispatchBalances();
-  co_return true;
 }
 
 }  // namespace Gavelon

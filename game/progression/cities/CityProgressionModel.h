@@ -28,11 +28,6 @@ class CityProgressionModel : public Owner {
   Task<bool> HasMinimumMoneyForCity(std::string configId);
   Task<bool> HasMinimumEntryCostForCity(std::string configId);
 
-  // Shows a rewarded video, claims its coins and sends the new balances to the top bar. Returns whether the video was
-  // watched. If none is ready, it requests one for the next call. A claim that fails opens the router, and the loading
-  // sequence repeats it.
-  Task<bool> WatchVideoForCoins();
-
  private:
   CurrencyModel& currencyModel;
   const CityRepository& cities;

@@ -32,19 +32,19 @@ class HurryAdConfirmationPopup final : public BasicPopup {
 }  // namespace
 
 void BuildRentSlotsAdConfirmation(Object& root) {
-  FillAdPopup(root.Add<BasicPopup>(), "PawnShopSlotsRentedTitle", "PawnShop/rented", Localized("PawnShopSlotsRented"));
+  FillAdPopup(root.Add<BasicPopup>(), "PawnShopSlotsRentedTitle", "Pawnshop/rented", Localized("PawnShopSlotsRented"));
 }
 
 void BuildHurryAdConfirmation(Object& root) {
   auto& popup = root.Add<HurryAdConfirmationPopup>();
   const auto hurry = GameServices::GetService<SignalBoard>().Consume<OnHurryConfirmationOpenedSignal>();
   popup.ShouldHandleBackKey = !hurry->IsOnboarding;
-  FillAdPopup(popup, "PawnShopHurriedTitle", "PawnShop/hurried", Localized(hurry->TextLocale, hurry->DiscountedTime));
+  FillAdPopup(popup, "PawnShopHurriedTitle", "Pawnshop/hurried", Localized(hurry->TextLocale, hurry->DiscountedTime));
   AddTutorialTarget(*popup.okButton, OnboardingElementType::PAWN_SHOP_HURRY_CONFIRMATION);
 }
 
 void BuildAdFailure(Object& root) {
-  FillAdPopup(root.Add<BasicPopup>(), "AdFailedTitle", "PawnShop/failed-video", Localized("AdFailed"));
+  FillAdPopup(root.Add<BasicPopup>(), "AdFailedTitle", "Pawnshop/failed-video", Localized("AdFailed"));
 }
 
 }  // namespace Gavelon

@@ -303,7 +303,7 @@ void BuildPawnShopShelves(Object& root) {
   screen.Size.y = -TopBarHeight;
   screen.GetObject().Position.y = -TopBarHeight / 2;
   shelves.animator = screen.GetObject().Add<Animator>(ShelvesMotion);
-  AddBackground(screen, "PawnShop/wall");
+  AddBackground(screen, "Pawnshop/wall");
   AddPlaces(shelves, screen);
   AddSign(shelves, screen);
   AddFooter(shelves, screen);

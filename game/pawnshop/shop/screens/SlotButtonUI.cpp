@@ -48,12 +48,12 @@ const Template SlotButton{.name = "Slot", .build = BuildSlot};
 
 void SlotButtonUI::Init(std::string slotType) {
   type = std::move(slotType);
-  board->SetPicture(System<Assets>().ReadPicture(IsTemporary() ? "PawnShop/rented-board" : "PawnShop/board"));
+  board->SetPicture(System<Assets>().ReadPicture(IsTemporary() ? "Pawnshop/rented-board" : "Pawnshop/board"));
 }
 
 void SlotButtonUI::SetItem(std::string_view itemId, int amount) {
   const ItemConfig* item = GameServices::GetService<ItemRepository>().GetConfig(itemId);
-  thumbnailImage->Load(item ? item->Thumbnail : "PawnShop/parcel");
+  thumbnailImage->Load(item ? item->Thumbnail : "Pawnshop/parcel");
   rarityBadge->SetRarity(item ? item->Rarity : "");
   amountText->SetText(amount == 1 ? "" : "x" + std::to_string(amount));
   isSelling = true;

@@ -62,7 +62,7 @@ Task<> MoneyStacksCanvasController::HideAfter(double seconds) {
 
 // The last bundle to arrive is the first to leave.
 void MoneyStacksCanvasController::AddBundle(int index, int count, int pile, int layer) {
-  Image& bundle = AddImage(*stacksRoot, "Bundle", "PawnShop/banknotes").Sized(230, 230);
+  Image& bundle = AddImage(*stacksRoot, "Bundle", "Pawnshop/banknotes").Sized(230, 230);
   const float middle = static_cast<float>(pileProportions.size() - 1) / 2;
   const Vector3 place{(static_cast<float>(pile) - middle) * pileDistance, static_cast<float>(layer) * layerHeight};
   const double arrives = startInterval * (index + 1);

@@ -13,13 +13,14 @@
 #include "framework/services/localization/Localization.h"
 #include "framework/services/localization/Localize.h"
 #include "game/ads/IAdsService.h"
+#include "game/ads/VideoRewards.h"
 #include "game/characters/powers/PowerModel.h"
 #include "game/characters/powers/PowerSignals.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/lobby/ILobby.h"
 #include "game/core/popups/screens/BasicPopup.h"
-#include "game/progression/cities/CityProgressionModel.h"
+#include "game/progression/cities/CityRules.h"
 #include "game/progression/league/LeagueRules.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/FeatureLockComponent.h"
@@ -120,7 +121,7 @@ Task<> CityPanelUI::ShowVideoAd() {
   Localize(CaptionOf(*adRewardedButton), hasVideo ? "CityWatchVideo" : "CityNoVideo");
   isWatchingVideo = true;
   ShowMoneyState();
-  const bool isRewarded = co_await GameServices::GetService<CityProgressionModel>().WatchVideoForCoins();
+  const bool isRewarded = co_await GameServices::GetService<VideoRewards>().WatchVideoForCoins();
   isWatchingVideo = false;
   ShowMoneyState();
   if (!isRewarded) TweenShake(*this, adRewardedButton->GetObject(), 0.4, {14, 0}, 20);
