@@ -107,9 +107,9 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<PopupWaitController>(board);
   Add<RatingController>();
   Add<HaulController>(client, inventory, balances, Records<HaulRepository>());
-  auto& powers = Add<PowerModel>(client, balances, Records<PowerRepository>());
+  auto& powers = Add<PowerModel>(balances, Records<PowerRepository>());
   Add<PowerPurchaseController>(powers, balances);
-  Add<EnergyModel>(client, balances);
+  Add<EnergyModel>(balances);
   auto& avatars = Add<AvatarController>(client, balances, dispatcher);
   Add<AvatarPhotoBoothView>(avatars);
   Add<OnboardingDAO>();

@@ -390,6 +390,7 @@ TEST_F(StoreTest, APendingDeliveryIsSentOnceAndOnlyForItsOwnPlayer) {
   stage.Await(Store().SendPendingDeliveries());
   EXPECT_EQ(results.size(), 2u) << "a failure while loading is only logged";
 
+  stage.Await(Balances().Get());
   KvApp::Auth().LogoutGameUser();
   stage.Await(KvApp::Auth().LoginWithInstallation());
   stage.Await(Store().SendPendingDeliveries());
@@ -452,14 +453,13 @@ TEST_F(StoreTest, AKillInAnyFrameAfterPayLosesNothing) {
     stage.Get<Button>("Pay").Click();
     for (int frame = 0; frame < frames; ++frame) stage.Pass(1.0 / 60);
     isOver = purchase.IsFinished();
-    const bool isResponseLost = Gems() > stage.Await(Balances().Get(), 0)->HardCurrency;
     states.insert(
         Format("unfinished={0} rows={1} granted={2}", AppStore().UnfinishedPayments().size(), Rows(), Gems() - before));
 
     stage.Kill();
     Play();
     stage.Await(Store().SendPendingDeliveries());
-    ASSERT_EQ(Gems() - before, isResponseLost ? 100 : 50);
+    ASSERT_EQ(Gems() - before, 50);
     ASSERT_EQ(stage.Await(Balances().Get())->HardCurrency, Gems());
     ASSERT_EQ(Rows() + AppStore().UnfinishedPayments().size(), 0u);
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/data/Encoding.h"
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
@@ -35,7 +36,6 @@ struct PurchaseStoreItemResponse {
 };
 BOOST_DESCRIBE_STRUCT(PurchaseStoreItemResponse, (), (rewards, currencies))
 
-// The request has no key against repetition: after a lost response, the server charges and grants again.
 constexpr GameCall<PurchaseStoreItemResponse> PurchaseStoreItem = {
     .Method = "POST", .Path = "/purchases", .Attempts = 3};
 
@@ -57,6 +57,24 @@ void UpdateCaches(const PurchaseStoreItemResponse& response) {
   if (std::ranges::any_of(response.rewards, ChangesRoster))
     GameServices::GetService<CharacterModel>().InvalidateCachedCharacterList();
   if (std::ranges::any_of(response.rewards, IsChest)) GameServices::GetService<GachaController>().InvalidateCache();
+}
+
+// Whether the server has taken the offer's price, as the balances show. It may have done so within a larger change.
+CurrencyModel::GoodsCheck TakesPriceOf(const std::string& productId) {
+  const StoreItemConfig* offer = GameServices::GetService<StoreRepository>().FindConfig(productId);
+  if (!offer) return [](const auto&, const auto&) { return false; };
+  return [type = offer->PriceType, price = offer->Price](CurrencyAmounts before, CurrencyAmounts now) {
+    const int* had = before.Find(type);
+    return price > 0 && had && *now.Find(type) <= *had - price;
+  };
+}
+
+// What an offer gives, for a purchase that has worked without a response.
+PurchaseStoreItemResponse ExpectedResponse(const std::string& productId) {
+  PurchaseStoreItemResponse response;
+  for (const auto& [id, type, amount] : GameServices::GetService<StoreRepository>().FindConfig(productId)->Rewards)
+    response.rewards.push_back({id, type, std::to_string(amount)});
+  return response;
 }
 
 PurchaseCompleteResult Fail(const std::string& line, PurchaseCompleteResult result = Error) {
@@ -119,16 +137,24 @@ Task<PurchaseCompleteResult> StoreDelivery::Deliver(const PendingDelivery& paid)
 // Only an order of real money has a receipt.
 Task<PurchaseCompleteResult> StoreDelivery::Request(PendingDelivery order) try {
   GameApiClient::RequireSameUser(order.GameUserId);
-  const auto response = co_await api.Transact(ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem,
-                                              JsonObject("store", StoreType(), "storeItemId", order.ProductId));
-  if (!response)
-    co_return Fail(response.error().Describe("StoreModel"),
-                   response.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Error);
-  if (response->rewards.empty()) co_return Fail("[StoreModel] PurchaseStoreItemResult is null.");
+  const std::string body = JsonObject("store", StoreType(), "storeItemId", order.ProductId);
+  std::expected<std::optional<PurchaseStoreItemResponse>, RequestFailureException> result;
+  if (order.Receipt.empty())
+    result = co_await GameServices::GetService<CurrencyModel>().Buy(
+        ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem, body, TakesPriceOf(order.ProductId));
+  else  // also in another run, and the receipt must not appear in a header
+    result = co_await api.Transact(ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem,
+                                   {body, GuidOf(order.Receipt + body)});
+  if (!result)
+    co_return Fail(result.error().Describe("StoreModel"),
+                   result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Error);
+  const auto response = *result ? std::move(**result) : ExpectedResponse(order.ProductId);
+  if (response.rewards.empty()) co_return Fail("[StoreModel] PurchaseStoreItemResult is null.");
   if (!order.Receipt.empty()) pending.Remove(order.Receipt);
   Delivered(order.ProductId);
-  KvDebug::Log("[StoreModel] Delivered purchased items. " + Describe(*response));
-  UpdateCaches(*response);
+  KvDebug::Log("[StoreModel] Delivered purchased items. " + Describe(response));
+  UpdateCaches(response);
+  if (!*result) GameServices::GetService<CurrencyModel>().DispatchBalances();
   co_return Success;
 } catch (const ServerStateException& state) {  // the router shows it
   KvDebug::LogWarning(Format("[StoreModel] Could not deliver productId={0}. {1}", order.ProductId, state.what()));

@@ -101,7 +101,7 @@ void Pawn(Player& player, const PawnRequest& request, const Call& call) {
   FindCustomer(stack, call);
 }
 
-// All stacks are put on sale, or none. A repeated request puts more of the same on sale.
+// All stacks are put on sale, or none.
 std::string PawnItems(Player& player, const Call& call) {
   const std::size_t before = player.pawned.size();
   for (const auto& request : call.RequireBody<std::vector<PawnRequest>>()) Pawn(player, request, call);
@@ -110,7 +110,7 @@ std::string PawnItems(Player& player, const Call& call) {
 
 std::string GetTimers(Player& player, const Call& call) { return ToJson(AllRecords(player, call)); }
 
-// The client says that the player has watched a video. A repeated request rents more, up to the limit.
+// The client says that the player has watched a video.
 std::string RentShelves(Player& player, const Call& call) {
   const int quantity = call.Require<int>("quantity");
   if (quantity < 1) throw Refusal(42200, "A wrong number of shelves");
@@ -136,7 +136,6 @@ std::string GetShop(Player& player, const Call& call) {
                     counter.queueExpiration.empty());
 }
 
-// A repeated request takes off more time.
 std::string HurryTimers(Player& player, const Call& call) {
   HurryCustomers(player, call);
   return GetTimers(player, call);
@@ -166,30 +165,30 @@ void EarnEnergy(Player& player, const Call& call) {
   Credit(player, "energy", std::min(room, config["energyEarned"].Int()), call);
 }
 
-// Does nothing when this stack was the last to be sold: the request is repeated because its response was lost.
-void Sell(Player& player, const std::string& id, const Call& call) {
-  if (player.lastSale.id == id) return;
+struct Sale {
+  int Coins;
+  RankProgression Earned;
+};
+
+Sale Sell(Player& player, const std::string& id, const Call& call) {
   const PawnedStack stack = RequireInQueue(player, id, call);
   std::erase_if(player.pawned, [&](const PawnedStack& other) { return other.id == id; });
   if (stack.slotType == Temporary) PayUpTo(player, "storageSlotsTemporary", 1);  // it serves one sale
   Credit(player, "softCurrency", stack.offer, call);
   EarnEnergy(player, call);
   const Stack sold{stack.itemId, stack.quantity, stack.state};
-  const auto [trophies, ranks] = EarnTrophiesOfSale(player, {&sold, 1}, call);
-  player.lastSale = {.id = id, .coins = stack.offer, .trophiesEarned = trophies, .ranksEarned = ranks};
+  return {.Coins = stack.offer, .Earned = EarnTrophiesOfSale(player, {&sold, 1}, call)};
 }
 
 std::string Claim(Player& player, const Call& call) {
   const std::vector<std::string> before = QueuedIds(player, call);
-  Sell(player, call.Parameters[0], call);
-  const auto& [id, coins, trophies, ranks] = player.lastSale;
+  const Sale sale = Sell(player, call.Parameters[0], call);
   return JsonObject("currencies", player.currencies, "pawnshop", StatusAfter(before, player, call), "rankProgression",
-                    RankProgression{trophies, ranks});
+                    sale.Earned);
 }
 
 std::string ClaimForCoins(Player& player, const Call& call) {
-  Sell(player, call.Parameters[0], call);
-  return JsonObject("id", "softCurrency", "quantity", player.lastSale.coins);
+  return JsonObject("id", "softCurrency", "quantity", Sell(player, call.Parameters[0], call).Coins);
 }
 
 std::string ClaimAll(Player& player, const Call& call) {
@@ -198,7 +197,7 @@ std::string ClaimAll(Player& player, const Call& call) {
   return JsonObject("claimedPawnIds", ids);
 }
 
-// The next customer takes their time. A repeated request finds the timer running, and changes nothing.
+// The next customer takes their time.
 std::string Refuse(Player& player, const Call& call) {
   const std::vector<std::string> before = QueuedIds(player, call);
   const std::string& id = call.Parameters[0];
@@ -207,7 +206,6 @@ std::string Refuse(Player& player, const Call& call) {
   return ToJson(StatusAfter(before, player, call));
 }
 
-// A repeated request spins again.
 std::string RenewOffer(Player& player, const Call& call) {
   PawnedStack& stack = RequireInQueue(player, call.Parameters[0], call);
   const JsonNode config = call.Content["pawnShop"];

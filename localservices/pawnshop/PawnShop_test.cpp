@@ -112,7 +112,7 @@ TEST_F(PawnShopTest, OnlyTheFirstThreeCustomersAreServed) {
   EXPECT_FALSE(player.Get("/pawnshop")["notEnoughItemsOnSale"].Bool(true));
 }
 
-TEST_F(PawnShopTest, ASalePaysOnceHoweverOftenItIsRequested) {
+TEST_F(PawnShopTest, ASalePaysOnce) {
   Change([](Player& stored) {
     stored.currencies.energy = 30;  // as much as sales can earn
     stored.currencies.storageSlotsTemporary = 2;
@@ -124,8 +124,10 @@ TEST_F(PawnShopTest, ASalePaysOnceHoweverOftenItIsRequested) {
   const int offer = before.pawned.front().offer;
   EXPECT_GE(offer, 55 * 80 / 100);
   EXPECT_LE(offer, 55 * 160 / 100);
-  const std::string sale = ToJson(Act(id, "claim").Root());
-  EXPECT_EQ(ToJson(Act(id, "claim").Root()), sale);
+  Act(id, "claim");
+  EXPECT_EQ(player.Status, 200);
+  Act(id, "claim");
+  EXPECT_NE(player.Status, 200);
   const Player after = Stored();
   EXPECT_EQ(after.currencies.softCurrency, 100 + offer);
   EXPECT_EQ(after.currencies.energy, 30);

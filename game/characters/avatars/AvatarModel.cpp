@@ -171,8 +171,9 @@ bool AvatarModel::HasUnlockedAvatarNewItem(int rank) {
 
 Task<AvatarItemPurchaseError> AvatarModel::PurchaseAvatarItem(std::string itemId) {
   using enum AvatarItemPurchaseError;
-  const auto result =
-      co_await api.Transact(ScreenAnalyticConstants::AvatarPurchase, PurchaseItem, JsonObject("id", itemId));
+  const auto result = co_await currencyModel.Buy(
+      ScreenAnalyticConstants::AvatarPurchase, PurchaseItem, JsonObject("id", itemId),
+      [itemId](const auto&, const auto& now) { return std::ranges::count(now.AvatarItems, itemId) > 0; });
   if (result) co_return NoError;
   KvDebug::Log(result.error().Describe("AvatarModel"));
   co_return result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Unknown;

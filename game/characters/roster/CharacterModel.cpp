@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/Random.h"
 #include "framework/core/logging/KvDebug.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/PerseveringRequestTask.h"
@@ -95,8 +96,8 @@ bool CharacterModel::CanLevelUp(const Roster* characters, const std::string& cha
 
 Task<bool> CharacterModel::SendLevelUp(CharacterResponse before, std::string user) {
   try {
-    const auto attempt = [this, before, user, isRetry = false]() mutable {
-      return SendLevelUpOnce(before, user, std::exchange(isRetry, true));
+    const auto attempt = [this, before, user, key = Random().Guid(), isRetry = false]() mutable {
+      return SendLevelUpOnce(before, user, key, std::exchange(isRetry, true));
     };
     const CharacterResponse character = co_await PerseveringRequestTask::Run(*this, attempt, LevelUpAttempts);
     KvDebug::Log(Format("Character level up successful. ${0}", ToString(character)));
@@ -109,15 +110,16 @@ Task<bool> CharacterModel::SendLevelUp(CharacterResponse before, std::string use
   co_return false;
 }
 
-// The server takes a repeated request for the next level-up, and is paid again. So a retry first checks whether only
-// the response was lost.
-Task<CharacterResponse> CharacterModel::SendLevelUpOnce(CharacterResponse before, std::string user, bool isRetry) {
+// A server that doesn't know the key takes a repeated request for the next level-up, and is paid again. So a retry
+// first checks whether only the response was lost.
+Task<CharacterResponse> CharacterModel::SendLevelUpOnce(CharacterResponse before, std::string user, std::string key,
+                                                        bool isRetry) {
   if (isRetry) {
     const CharacterResponse now = StatusOf(before.id, co_await FetchRoster());
     if (now.level > before.level) co_return now;
   }
   GameApiClient::RequireSameUser(user);
-  co_return co_await api.Call(CharacterLevelUp, "{}", before.id);
+  co_return co_await api.Call(CharacterLevelUp, {"{}", key}, before.id);
 }
 
 Task<> CharacterModel::SelectCharacterAndSync(std::string characterId) {

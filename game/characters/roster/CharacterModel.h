@@ -59,7 +59,7 @@ class CharacterModel : public Owner {
   Task<Roster> FetchRoster();
   bool CanLevelUp(const Roster* characters, const std::string& characterId) const;
   Task<bool> SendLevelUp(CharacterResponse before, std::string user);
-  Task<CharacterResponse> SendLevelUpOnce(CharacterResponse before, std::string user, bool isRetry);
+  Task<CharacterResponse> SendLevelUpOnce(CharacterResponse before, std::string user, std::string key, bool isRetry);
 
   GameApiClient& api;
   PlayerProfile& profile;

@@ -70,6 +70,7 @@ TEST_F(CharacterModelTest, ALevelUpWhoseResponseIsLostIsPaidOnce) {
 
 TEST_F(CharacterModelTest, APurchaseWhoseResponseIsLostMayHaveBroughtTokens) {
   EXPECT_EQ(Second(), R"({"id":"char2","level":0,"tokens":0})");
+  stage.AllowLog("Error on request");
   stage.Services.Add({.Path = "/purchases", .Drop = true});
   stage.ChangePlayer([](auto& player) { player.characters["char2"].tokens = 5; });
   stage.Await(stage.GetService<GameApiClient>().Transact("", GameCall<>{.Method = "POST", .Path = "/purchases"}));

@@ -1,10 +1,12 @@
 #include "game/core/api/GameApiClient.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
+#include "engine/data/Random.h"
 #include "engine/data/Text.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
@@ -23,6 +25,9 @@
 namespace Gavelon {
 
 namespace {
+
+constexpr std::string_view KeyHeader = "Idempotency-Key";
+constexpr int RepeatableAttempts = 4;  // of a transaction that is sent once where the server knows no keys
 
 constexpr GameCall<> GetMe = {.Path = "/me"};
 constexpr GameCall<ProfileInfo> GetProfileRow = {.Path = "/profile", .Events = GameApiAnalytics::GetProfileInfo};
@@ -79,18 +84,37 @@ void GameApiClient::RequireSameUser(const std::string& user) {
     throw RequestFailureException({.Status = 401, .Error = "Another game user has logged in"});
 }
 
-Task<JsonDocument> GameApiClient::SendOnce(Request request) {
+Task<JsonDocument> GameApiClient::SendOnce(std::shared_ptr<Request> request) {
+  try {
+    request->WasSent = request->IsKeyKnown = false;
+    co_return co_await Exchange(request);
+  } catch (RequestFailureException failure) {
+    request->HasLostResponse |= request->WasSent && failure.StatusCode / 100 != 4;
+    // A server that knows the keys refuses only what it hasn't carried out. Any other may refuse the second attempt
+    // because the first one has taken the coins.
+    const bool isRefused = request->IsKeyKnown && failure.IsRefusal();
+    if (request->HasLostResponse && !isRefused) failure.UnansweredKey = request->Key;
+    throw failure;
+  }
+}
+
+Task<JsonDocument> GameApiClient::Exchange(std::shared_ptr<Request> request) {
   const std::string group = GetGameConfigGroup();
   std::vector<HttpHeader> headers = {{"abtestgroup", group.empty() ? "DEFAULT" : group}};
   for (HttpHeader& header : co_await GetRequestHeader()) headers.push_back(std::move(header));
-  RequireSameUser(request.User);
-  const HttpResponse response = co_await CallApi({.Method = request.Method,
-                                                  .Url = Endpoints::GetApiEndPoint() + request.Path,
+  if (request->Method != "GET") headers.push_back({std::string(KeyHeader), '"' + request->Key + '"'});
+  RequireSameUser(request->User);
+  request->WasSent = true;
+  const HttpResponse response = co_await CallApi({.Method = request->Method,
+                                                  .Url = Endpoints::GetApiEndPoint() + request->Path,
                                                   .Headers = std::move(headers),
-                                                  .Body = request.Body,
-                                                  .Timeout = request.Method == "GET" ? 15 : 30});
+                                                  .Body = request->Body,
+                                                  .Timeout = request->Method == "GET" ? 15 : 30});
   ReadServerTime(response);
-  co_return ParseResponse(response, request.Events, request.ResponseMayBeEmpty);
+  request->IsKeyKnown = response.Header(KeyHeader).has_value();
+  const JsonDocument document = ParseResponse(response, request->Events, request->ResponseMayBeEmpty);
+  knowsKeys = request->IsKeyKnown;
+  co_return document;
 }
 
 void GameApiClient::ReadServerTime(const HttpResponse& response) {
@@ -105,29 +129,26 @@ std::optional<DateTime> GameApiClient::ToLocalTime(std::string_view serverTime) 
   return (time->ToUtc() + clockError.value_or(TimeSpan())).ToLocal();
 }
 
-Task<JsonDocument> GameApiClient::Send(Request request) {
-  return PerseveringRequestTask::Run(*this, [this, request] { return SendOnce(request); }, request.Attempts);
+Task<JsonDocument> GameApiClient::Send(std::shared_ptr<Request> request) {
+  return PerseveringRequestTask::Run(*this, [this, request] { return SendOnce(request); }, request->Attempts);
 }
 
-Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::string source, Request request) {
+// The same transaction of a player who taps again is the same purchase, as long as nobody knows how the first one
+// ended.
+Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::string source,
+                                                                      std::shared_ptr<Request> request) {
+  const Unanswered& first = unanswered.try_emplace(request->Id(), request->Key, request->FirstSentAt).first->second;
+  std::tie(request->Key, request->FirstSentAt) = std::tie(first.Key, first.FirstSentAt);
+  if (knowsKeys && request->Attempts == 1) request->Attempts = RepeatableAttempts;
   try {
-    const auto attempt = [=, this] { return SendTransactionOnce(source, request); };
-    co_return co_await PerseveringRequestTask::Run(*this, attempt, request.Attempts);
-  } catch (const RequestFailureException& failure) {
-    co_return std::unexpected(failure);
-  }
-}
-
-Task<JsonDocument> GameApiClient::SendTransactionOnce(std::string source, Request request) {
-  const LogicalTime sentAt = LogicalTime::Now();
-  try {
-    const JsonDocument response = co_await SendOnce(std::move(request));
-    PublishTransaction(source, response, sentAt);
+    const JsonDocument response = co_await Send(request);
+    unanswered.erase(request->Id());
+    PublishTransaction(source, response, request->FirstSentAt);
     co_return response;
   } catch (const RequestFailureException& failure) {
-    const bool mayBeProcessed = failure.StatusCode / 100 != 4;
-    if (mayBeProcessed) Dispatch(InvalidateInventoryAndCurrenciesSignal{});
-    throw;
+    if (!failure.MayBeProcessed()) unanswered.erase(request->Id());
+    if (request->HasLostResponse) Dispatch(InvalidateInventoryAndCurrenciesSignal{});
+    co_return std::unexpected(failure);
   }
 }
 
@@ -143,9 +164,16 @@ void GameApiClient::PublishTransaction(const std::string& source, const JsonDocu
 }
 
 // The server has processed it, and nobody knows with which result.
-RequestFailureException GameApiClient::OnUnreadableTransaction(const JsonError& error) {
+RequestFailureException GameApiClient::OnUnreadableTransaction(const Request& request, const JsonError& error) {
+  unanswered.try_emplace(request.Id(), request.Key, request.FirstSentAt);
   Dispatch(InvalidateInventoryAndCurrenciesSignal{});
-  return RequestFailureException({.Status = 200, .Body = error.what()});
+  RequestFailureException failure({.Status = 200, .Body = error.what()});
+  failure.UnansweredKey = request.Key;
+  return failure;
+}
+
+void GameApiClient::Forget(const RequestFailureException& failure) {
+  std::erase_if(unanswered, [&](const auto& entry) { return entry.second.Key == failure.UnansweredKey; });
 }
 
 Task<JsonDocument> GameApiClient::GetProfile() {
@@ -155,9 +183,16 @@ Task<JsonDocument> GameApiClient::GetProfile() {
     if (sentAt < lastTransactionReceivedAt) continue;   // the response may lack what was bought meanwhile
     if (sentAt < lastProfileSentAt) co_return profile;  // the caches have a newer response
     lastProfileSentAt = sentAt;
+    ForgetOldTransactions();
     Dispatch(GetProfileResponseSignal{profile, sentAt});
     co_return profile;
   }
+}
+
+// By now the player has seen how they ended, also on a slow server.
+void GameApiClient::ForgetOldTransactions() {
+  const double longAgo = System<Clock>().RealTime() - 180;
+  std::erase_if(unanswered, [&](const auto& entry) { return entry.second.Time < longAgo; });
 }
 
 Task<ProfileInfo> GameApiClient::GetProfileInfo() { return Call(GetProfileRow); }

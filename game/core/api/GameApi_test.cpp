@@ -94,8 +94,12 @@ TEST_F(GameApiTest, SendsTheHeadersInOrder) {
   stage.Await(api.GetProfile());
   EXPECT_EQ(stage.Http.Requests.back().Headers.back().Name, "X-Corvane-Game-User-Id-Token");
   stage.Await(KvApp::Auth().LoginWithFacebook("fb1.token", "fb1"));
-  stage.Await(api.PostProfileInfo("Facebook", ""));
+  stage.Await(api.GetProfile());
   EXPECT_EQ(stage.Http.Requests.back().Headers.back().Name, "X-Corvane-Cross-App-User-Id-Token");
+  stage.Await(api.PostProfileInfo("Facebook", ""));
+  const HttpHeader key = stage.Http.Requests.back().Headers.back();
+  EXPECT_EQ(key.Name, "Idempotency-Key");
+  EXPECT_EQ(key.Value.size(), 38u) << "a quoted GUID: " << key.Value;
   KvApp::Auth().LogoutCrossUser();
   stage.Await(api.GetProfile());
   EXPECT_EQ(stage.Http.Requests.back().Headers.back().Name, "X-Corvane-Game-User-Id-Token");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/data/Encoding.h"
 #include "engine/data/Enum.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
@@ -97,7 +98,8 @@ Task<PurchaseCompleteResult> DirectSaleModel::Sell(PendingDelivery paid) try {
 Task<PurchaseCompleteResult> DirectSaleModel::Request(PendingDelivery paid, std::string items) {
   const auto before = co_await currencyModel.Get();
   GameApiClient::RequireSameUser(paid.GameUserId);
-  const auto response = co_await api.Transact("PawnShopSellItemsIAPOffer", SellItems, BodyOf(paid, items));
+  const std::string body = BodyOf(paid, items);
+  const auto response = co_await api.Transact("PawnShopSellItemsIAPOffer", SellItems, {body, GuidOf(body)});
   if (!response) {
     const RequestFailureException& failure = response.error();
     Fail(Format("StatusCode={0} {1}", failure.StatusCode, failure.RequestMessage));

@@ -107,9 +107,9 @@ TEST_F(GachaTest, TheServersClockDecidesWhenAChestIsReady) {
 TEST_F(GachaTest, AnOpeningWhoseResponseIsLostLeavesNothingStale) {
   Coins();
   stage.Await(stage.GetService<CharacterModel>().GetCharacters());
-  stage.Services.Add({.Path = "/gacha-timer/1/actions/open", .Drop = true});
-  stage.ExpectLog("Request Failure!");
-  EXPECT_FALSE(stage.Await(chests.OpenGachaTimerById("1", true)));
+  stage.Services.Add({.Path = "/gacha-timer/1/actions/open", .Times = 4, .Drop = true});
+  stage.AllowLog("Request Failure!");
+  EXPECT_FALSE(stage.Await(chests.OpenGachaTimerById("1", true), 60));
   EXPECT_EQ(stage.Await(chests.GetGachaTimers()).size(), 1u);
   EXPECT_TRUE(IsUpToDate());
   const auto roster = stage.Await(stage.GetService<CharacterModel>().GetCharacters());
@@ -209,6 +209,7 @@ TEST_F(GachaTest, ANewRankCountsItsChests) {
 
 TEST_F(GachaTest, ATransactionWhoseResponseIsLostMayHaveBroughtAChest) {
   EXPECT_EQ(stage.Await(chests.GetGachaAmount("levelup")), 0);
+  stage.AllowLog("Error on request");
   stage.Services.Add({.Path = "/purchases", .Drop = true});
   stage.ChangePlayer([](LocalServices::Player& player) { player.chests = {{"levelup", 1}}; });
   stage.Await(stage.GetService<GameApiClient>().Transact("", GameCall<>{.Method = "POST", .Path = "/purchases"}));

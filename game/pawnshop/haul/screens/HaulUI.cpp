@@ -14,6 +14,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/popups/screens/NoCurrencyPopup.h"
 #include "game/core/router/RouterService.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/haul/HaulController.h"
@@ -150,7 +151,7 @@ Task<> HaulUI::PurchaseSlots() {
   const bool isBought = co_await Controller().BuyNewSlot();
   waiting.Cancel();
   if (!isBought) {
-    ShowPopup(SceneNameConstants::HaulNoCurrencyPopup);
+    ShowPurchaseFailure({PriceKind::Gems, co_await Controller().GetUpgradeSlotsPrice()});
     co_return;
   }
   GameServices::GetService<CurrencyModel>().DispatchBalances();
