@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Clock.h"
 #include "engine/data/EngineStore.h"
 #include "engine/data/Files.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/persistence/SQLDatabase.h"
 #include "framework/services/login/IKvLogin.h"
 #include "game/Gavelon.h"
 #include "game/characters/powers/PowerModel.h"
@@ -14,6 +16,7 @@
 #include "game/core/router/RouterService.h"
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
+#include "game/store/StoreDao.h"
 #include "testing/GameStage.h"
 #include "vendors/apple/AppleSignIn.h"
 #include "vendors/facebook/ScriptedFacebook.h"
@@ -203,10 +206,14 @@ TEST_F(TwoPlayers, ALoginDropsWhatTheDeviceHoldsOfTheGuest) {
   EXPECT_EQ(OwnedCharacters(), 1);
   Milestones().SetTrophiesEarned(12);
   KvPlayerPrefs::Set("ShouldRetryClaimAdReward", true);
+  KvPlayerPrefs::Set("LAST_SHOWN_CITY_UNLOCK", 3);
+  StoreDao(stage.GetService<SQLDatabase>()).SetProductDailyCount("daily-blindbag", 2, System<Clock>().UtcNow());
   LogIn(Providers::Facebook);
   stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
   stage.PassUntil([] { return !System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
   ExpectOnlyTheFirstPlayersData();
+  EXPECT_FALSE(KvPlayerPrefs::HasKey("LAST_SHOWN_CITY_UNLOCK"));
+  EXPECT_FALSE(StoreDao(stage.GetService<SQLDatabase>()).GetProductDailyCount("daily-blindbag"));
 }
 
 TEST_F(TwoPlayers, SoDoesALoginWithAKillRightAfterIt) {

@@ -11,9 +11,11 @@
 #include "game/ads/IAdsService.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/auction/room/GameServerConnectionAnalytics.h"
+#include "game/characters/avatars/AvatarController.h"
 #include "game/characters/avatars/AvatarPhotoBoothView.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/analytics/AnalyticsService.h"
+#include "game/core/api/RequestSignals.h"
 #include "game/core/audio/BgmManager.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/ContentConstants.h"
@@ -79,6 +81,7 @@ Task<> LogTimeToLoadConfigs(Ref<LoadingSequence>) {
 }
 
 Task<> GenerateRandomAvatar(Ref<LoadingSequence>) {
+  GameServices::GetService<AvatarController>().Model.SendUnsentAvatar();
   return GameServices::GetService<AvatarPhotoBoothView>().EnsureMyselfPhotos();
 }
 
@@ -116,6 +119,8 @@ Task<> LoadPlayableScene(Ref<LoadingSequence> loading) {
   if (connections.HasActiveAuction()) {
     if (co_await connections.TryToReconnect()) co_return co_await LoadMatchScene(loading);
     GameServerConnectionAnalytics::LogReconnectionStatusFail();
+    // The match may have been settled since the balances were loaded.
+    GameServices::GetService<SignalDispatcher>().Dispatch<InvalidateInventoryAndCurrenciesSignal>();
   }
   co_await LoadLobbyScene(loading);
 }

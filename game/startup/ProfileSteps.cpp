@@ -89,9 +89,10 @@ Task<> DetectOtherGameUser(Ref<LoadingSequence>) {
 }
 
 Task<> ClaimMissingRewards(Ref<LoadingSequence>) {
-  if (!KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, false)) co_return;
-  if (!co_await Api().TryClaimVideoAdReward())
+  const bool isDue = KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, false);
+  if (isDue && !co_await Api().TryClaimVideoAdReward())
     KvDebug::LogWarning("The reward of a watched video can't be claimed yet", "LoadingSequence", SourceTypes::Game);
+  Api().RepeatClaims();  // nothing else waits for them
 }
 
 }  // namespace Gavelon

@@ -41,7 +41,10 @@ StoreController::StoreController(GameApiClient& client, CurrencyModel& balances,
       pending(database),
       delivery(client, pending) {
   dispatcher.AddListener<OnAdBecomeAvailableSignal>(*this, [this] { adAvailable = true; });
-  dispatcher.AddListener<GameUserChangedSignal>(*this, [this] { lateResults.clear(); });
+  dispatcher.AddListener<GameUserChangedSignal>(*this, [this] {
+    lateResults.clear();
+    storeDao.ForgetDailyCounts();
+  });
   delivery.LateResult.Listen(*this, [this](const StorePurchaseResultSignal& result) { Report(result); });
   delivery.Delivered.Listen(*this, [this](const std::string& productId) {
     if (const StoreItemConfig* offer = storeRepository.FindConfig(productId)) CountPurchase(*offer, UtcNow(), storeDao);

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/data/Encoding.h"
+#include "engine/data/Text.h"
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
@@ -67,6 +68,11 @@ CurrencyModel::GoodsCheck TakesPriceOf(const std::string& productId) {
     const int* had = before.Find(type);
     return price > 0 && had && *now.Find(type) <= *had - price;
   };
+}
+
+bool IsPaidWithVideo(const std::string& productId) {
+  const StoreItemConfig* offer = GameServices::GetService<StoreRepository>().FindConfig(productId);
+  return offer && EqualsIgnoreCase(offer->PriceType, StorePriceTypes::ADS);
 }
 
 // What an offer gives, for a purchase that has worked without a response.
@@ -139,7 +145,9 @@ Task<PurchaseCompleteResult> StoreDelivery::Request(PendingDelivery order) try {
   GameApiClient::RequireSameUser(order.GameUserId);
   const std::string body = JsonObject("store", StoreType(), "storeItemId", order.ProductId);
   std::expected<std::optional<PurchaseStoreItemResponse>, RequestFailureException> result;
-  if (order.Receipt.empty())
+  if (IsPaidWithVideo(order.ProductId))
+    result = co_await api.Claim(ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem, body);
+  else if (order.Receipt.empty())
     result = co_await GameServices::GetService<CurrencyModel>().Buy(
         ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem, body, TakesPriceOf(order.ProductId));
   else  // also in another run, and the receipt must not appear in a header

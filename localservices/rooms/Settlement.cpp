@@ -18,10 +18,13 @@ void Charge(Player& player, const Result& result, const Venue& venue) {
 }
 
 void Deliver(Player& player, const ItemState& item, const Venue& venue, const Transaction& transaction) {
-  if (const Thing& thing = venue.Things.at(item.itemId); thing.IsJunk)
-    Credit(player, "softCurrency", thing.ListPrice, transaction);
-  else
+  const Thing& thing = venue.Things.at(item.itemId);
+  if (!thing.IsJunk) {
     ++AddToStorage(player, item.itemId, item.state, 1).haulQuantity;
+    return;
+  }
+  Credit(player, "softCurrency", thing.ListPrice, transaction);
+  Collect(player, item.itemId, item.state);
 }
 
 int TrophiesFor(int place, int rank, const Venue& venue) {

@@ -80,8 +80,10 @@ JsonDocument GameApiClient::ParseResponse(const HttpResponse& response, const Ga
 std::string GameApiClient::SignedInUser() { return KvApp::Auth().GetGameUserId(); }
 
 void GameApiClient::RequireSameUser(const std::string& user) {
-  if (!user.empty() && user != SignedInUser())
-    throw RequestFailureException({.Status = 401, .Error = "Another game user has logged in"});
+  if (user.empty() || user == SignedInUser()) return;
+  RequestFailureException failure({.Status = 401, .Error = "Another game user has logged in"});
+  failure.IsOfAnotherUser = true;
+  throw failure;
 }
 
 Task<JsonDocument> GameApiClient::SendOnce(std::shared_ptr<Request> request) {
@@ -111,6 +113,10 @@ Task<JsonDocument> GameApiClient::Exchange(std::shared_ptr<Request> request) {
                                                   .Body = request->Body,
                                                   .Timeout = request->Method == "GET" ? 15 : 30});
   ReadServerTime(response);
+  if (response.HasSucceeded() && request->Method != "GET" && request->User != SignedInUser()) {
+    request->HasLostResponse = true;  // it belongs to the player who has left
+    RequireSameUser(request->User);
+  }
   request->IsKeyKnown = response.Header(KeyHeader).has_value();
   const JsonDocument document = ParseResponse(response, request->Events, request->ResponseMayBeEmpty);
   knowsKeys = request->IsKeyKnown;
@@ -224,17 +230,36 @@ Task<> GameApiClient::ClaimVideoAdReward() {
     GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
 }
 
+// Repeats the claim that has failed before, if there is one.
 Task<bool> GameApiClient::TryClaimVideoAdReward() {
-  const std::string user = SignedInUser();
-  bool hasFailed = false;
+  const auto earlier = EarnedClaims::Find(ClaimVideo.Path);
+  const EarnedClaim claim = earlier ? *earlier : EarnedClaims::Note(ClaimVideo.Path, "{}");
+  KvPlayerPrefs::Set(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, true);
   try {
-    co_await Call(ClaimVideo, "{}");
-  } catch (const RequestFailureException&) {
-    hasFailed = true;
+    co_await Call(ClaimVideo, {claim.Body, claim.Key});
+  } catch (const RequestFailureException& failure) {
+    if (failure.IsRefusal()) EarnedClaims::Settle(claim);
+    if (failure.IsOfAnotherUser) KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD);
+    co_return false;
   }
-  const bool hasAnotherLoggedIn = !SignedInUser().empty() && SignedInUser() != user;
-  if (!hasAnotherLoggedIn) KvPlayerPrefs::Set(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, hasFailed);
-  co_return !hasFailed;
+  OnGranted(claim);
+  co_return true;
+}
+
+void GameApiClient::OnGranted(const EarnedClaim& claim) {
+  EarnedClaims::Settle(claim);
+  if (claim.Path == ClaimVideo.Path) KvPlayerPrefs::Set(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, false);
+}
+
+Task<> GameApiClient::RepeatClaims() {
+  for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer()) {
+    const GameCall<> call = {.Method = "POST", .Path = claim.Path};
+    const auto response = co_await Transact("", call, {claim.Body, claim.Key});
+    if (response)
+      OnGranted(claim);
+    else if (response.error().IsRefusal())
+      EarnedClaims::Settle(claim);
+  }
 }
 
 }  // namespace Gavelon

@@ -18,6 +18,7 @@
 #include "engine/data/Random.h"
 #include "engine/data/Record.h"
 #include "game/core/api/ApiRecords.h"
+#include "game/core/api/EarnedClaims.h"
 #include "game/core/api/GameApiAnalytics.h"
 #include "game/core/api/LogicalTime.h"
 #include "game/core/api/RequestFailure.h"
@@ -63,7 +64,8 @@ struct RequestBody {
 //   a network; only a GameCall<void> accepts an empty one. JSON that doesn't fit the record throws a JsonError.
 // - RequiredUpdateException and ServerMaintenanceException are thrown after their signals, which open the router: let
 //   them propagate.
-// - A call belongs to the game user who started it. Once another has logged in, its next attempt fails with 401.
+// - A call belongs to the game user who started it. Once another has logged in, it fails with 401. So does a POST whose
+//   response arrives later, so that nothing is shown to the wrong player.
 // - Each POST and PUT has a key, in the header "Idempotency-Key", which all of its attempts share. A server that knows
 //   the key has carried the request out already, and sends the first response again. So nothing is charged twice.
 class GameApiClient : public Owner {
@@ -85,6 +87,19 @@ class GameApiClient : public Owner {
     const auto request = MakeRequest(call, std::move(body), ids...);
     return DeserializeOrFailure<Response>(SendTransaction(std::move(source), request), request);
   }
+
+  // Transact() for what the player has earned already, such as by watching a video. The claim is kept on the device
+  // from before its first attempt until the server has answered it.
+  template <class Response>
+  Task<std::expected<Response, RequestFailureException>> Claim(std::string source, GameCall<Response> call,
+                                                               std::string body) {
+    const EarnedClaim claim = EarnedClaims::Note(call.Path, std::move(body));
+    auto response = co_await Transact(std::move(source), call, {claim.Body, claim.Key});
+    if (response || response.error().IsRefusal()) EarnedClaims::Settle(claim);
+    co_return response;
+  }
+  // Sends those again that got no answer, perhaps in an earlier run.
+  Task<> RepeatClaims();
 
   // For a transaction that has worked all the same: the same call again is a new one.
   void Forget(const RequestFailureException& unanswered);
@@ -155,6 +170,7 @@ class GameApiClient : public Owner {
                                              .OwnKey = std::move(body.Key)});
   }
 
+  static void OnGranted(const EarnedClaim& claim);
   Task<JsonDocument> Send(std::shared_ptr<Request> request);
   Task<JsonDocument> SendOnce(std::shared_ptr<Request> request);
   Task<JsonDocument> Exchange(std::shared_ptr<Request> request);

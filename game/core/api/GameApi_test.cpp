@@ -267,6 +267,29 @@ TEST_F(GameApiTest, RemembersARewardThatCantBeClaimedNow) {
   EXPECT_EQ(routings.size(), 1u);
 }
 
+// The player closes the game while the claims are under way. One of the responses was lost.
+TEST_F(GameApiTest, ClaimsWhatTheEarlierRunHasEarnedOnce) {
+  constexpr GameCall<> claimDaily = {.Method = "POST", .Path = "/ads/daily-rewarded"};
+  const auto before = stage.StoredPlayer().currencies;
+  stage.AllowLog("Error on request");
+  stage.Services.Add({.Path = "/ads/rewarded", .Drop = true});
+  stage.Services.Add({.Path = "/ads/*", .Times = LocalServices::Trouble::Always, .Status = 503});
+  stage.Services.Add({.Path = "/ads/daily-rewarded", .Times = LocalServices::Trouble::Always, .Status = 503});
+  api.TryClaimVideoAdReward();
+  api.Claim("", claimDaily, "{}");
+  stage.Pass(1);
+  stage.Kill();
+  stage.Services.ClearTrouble();
+  auto& newClient = stage.GetService<GameApiClient>();
+  EXPECT_TRUE(stage.Await(newClient.TryClaimVideoAdReward()));
+  stage.Await(newClient.RepeatClaims());
+  const auto after = stage.StoredPlayer().currencies;
+  EXPECT_GT(after.softCurrency, before.softCurrency);
+  EXPECT_GT(after.hardCurrency, before.hardCurrency);
+  stage.Await(newClient.RepeatClaims());
+  EXPECT_EQ(ToJson(stage.StoredPlayer().currencies), ToJson(after));
+}
+
 TEST_F(GameApiTest, ALoginPageOfTheNetworkClaimsNoReward) {
   stage.Services.Add({.Path = "/ads/rewarded", .Times = 5, .Status = 200, .Body = "<html>Please log in</html>"});
   for (int i = 1; i < 5; ++i) stage.ExpectLog("Error on request");

@@ -31,8 +31,8 @@ struct InventoryAndCurrenciesSignal {
   LogicalTime sentAt = LogicalTime::Now();
 };
 
-// A transaction may have changed the balances, items, chests and characters, and no response says reliably what they
-// are now.
+// A transaction or a settled match may have changed the balances, items, chests and characters, and no response says
+// reliably what they are now.
 struct InvalidateInventoryAndCurrenciesSignal {};
 
 // Loading has found another game user than the one whose data is on this device, after a login or a logout. Listeners

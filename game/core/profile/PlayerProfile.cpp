@@ -38,8 +38,8 @@ Task<> PlayerProfile::SetPlayerName(std::string newName) {
   const Subscription lock = co_await changing;
   const auto current = co_await profile.GetFresh();
   GameApiClient::RequireSameUser(user);
+  const Subscription refreshing([this] { profile.Invalidate(); }, *this);  // also after a lost response
   co_await api.PostProfileInfo(std::move(newName), current->picture);
-  profile.Invalidate();
 }
 
 Task<> PlayerProfile::SetPlayerCharacter(std::string character) {
@@ -48,8 +48,8 @@ Task<> PlayerProfile::SetPlayerCharacter(std::string character) {
   ProfileInfo changed = *co_await profile.GetFresh();
   GameApiClient::RequireSameUser(user);
   changed.selectedCharacter = std::move(character);
+  const Subscription refreshing([this] { profile.Invalidate(); }, *this);
   co_await api.PostProfile(std::move(changed));
-  profile.Invalidate();
 }
 
 }  // namespace Gavelon

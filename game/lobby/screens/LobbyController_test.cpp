@@ -360,6 +360,15 @@ TEST_F(MatchStart, ADoubleTapTakesOneSeatAndTheMatchLearnsItsArena) {
   EXPECT_EQ(CountEvents("powerup_select"), 1);
 }
 
+TEST_F(MatchStart, ARefusedSeatIsRequestedOnceAndTheLobbyShowsTheCoinsThatAreLeft) {
+  stage.ChangePlayer([](auto& player) { player.currencies.softCurrency = 10; });  // spent on another device
+  stage.ExpectLog("errors/42259");
+  stage.Await(Lobby().InitAuction("City01", false, false, "", ""));
+  EXPECT_EQ(SeatRequests(), 1);
+  stage.Pass(2);
+  EXPECT_EQ(stage.TextOf("SoftCurrency/Amount"), "10");
+}
+
 TEST_F(MatchStart, AfterThreeFailedAttemptsTheLobbyWorksAgain) {
   FailMatchmaking(3);
   const Task<> start = Lobby().InitAuction("City01", false, false, "", "");

@@ -170,7 +170,7 @@ Task<bool> PawnShopModel::ShowRentSlotsAd() {
 
 Task<bool> PawnShopModel::RentTemporarySlots() {
   const std::string body = JsonObject("quantity", PawnShopRemoteConfig::Current().SlotAdViewTimes);
-  const auto rental = co_await api.Transact("AdTemporarySlot", RentSlots, body);
+  const auto rental = co_await api.Claim("AdTemporarySlot", RentSlots, body);
   if (!rental) KvDebug::LogError(rental.error().Describe("PawnShopModel"));
   co_return rental.has_value();
 }
@@ -210,6 +210,10 @@ Task<std::vector<ItemSellingStatus>> PawnShopModel::PlaceOnSale(std::vector<Item
   co_return placed;
 }
 
+void PawnShopModel::ReportFailure(const RequestFailureException& failure) {
+  if (!failure.IsOfAnotherUser) OnRequestFailure(failure);
+}
+
 // ---- the counter ----
 
 Task<PawnShopResponse> PawnShopModel::GetPawnShop() { return LoadShop(GetShop, ""); }
@@ -230,7 +234,7 @@ Task<PawnShopResponse> PawnShopModel::LoadShop(GameCall<> call, std::string body
                .notEnoughItemsOnSale = shop["notEnoughItemsOnSale"].Bool(),
                .hasExpired = shop["hasExpired"].Bool()};
   } catch (const RequestFailureException& failure) {
-    OnRequestFailure(failure);
+    ReportFailure(failure);
     throw;
   }
 }
@@ -244,7 +248,7 @@ Task<std::optional<ClaimResult>> PawnShopModel::ClaimSellV2(std::string timerId)
   const Subscription lock = co_await claims;
   const auto sale = co_await api.Transact("PawnShopClaimItem", Claim, "{}", timerId);
   if (!sale) {
-    OnRequestFailure(sale.error());
+    ReportFailure(sale.error());
     co_return std::nullopt;
   }
   const RankProgression earned = sale->rankProgression;
@@ -280,7 +284,7 @@ Task<std::optional<JsonDocument>> PawnShopModel::TryCall(GameCall<> call, std::s
   try {
     co_return co_await api.Call(call, std::move(body), timerId);
   } catch (const RequestFailureException& failure) {
-    OnRequestFailure(failure);
+    ReportFailure(failure);
     co_return std::nullopt;
   }
 }
@@ -299,7 +303,7 @@ Task<std::optional<SellTimerStatus>> PawnShopModel::Renew(GameCall<> call, std::
   const auto response = co_await api.Transact("PawnShopRouletteSpin", call, std::move(body), timerId);
   if (!response) {
     KvDebug::LogError(response.error().Describe("PawnShopModel"));
-    OnRequestFailure(response.error());
+    ReportFailure(response.error());
     co_return std::nullopt;
   }
   if (!GetTimerById(timerId))

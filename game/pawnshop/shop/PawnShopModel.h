@@ -76,6 +76,7 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   void LogVIPOfferVirtualOfferAnalytics(int price, int endsIn);
 
  private:
+  void ReportFailure(const RequestFailureException& failure);
   Task<std::vector<SellTimerStatus>> LoadTimers();
   Task<std::optional<JsonDocument>> TryCall(GameCall<> call, std::string body, std::string timerId = {});
   Task<PawnShopResponse> LoadShop(GameCall<> call, std::string body);

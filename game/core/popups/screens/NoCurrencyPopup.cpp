@@ -32,7 +32,7 @@ static bool IsTooPoor(const CurrencyAmounts& balances, const Price& price) {
 Task<> ShowPurchaseFailure(Price price) {
   auto& model = GameServices::GetService<CurrencyModel>();
   auto balances = model.FreshOrNull();
-  if (balances && !IsTooPoor(*balances, price)) {  // the server may know better
+  if (!balances || !IsTooPoor(*balances, price)) {  // the server may know better
     model.InvalidateCache();
     balances = co_await model.Get();
   }

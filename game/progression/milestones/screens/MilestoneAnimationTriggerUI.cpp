@@ -44,24 +44,23 @@ void MilestoneAnimationTriggerUI::ForEachBar(auto action) {
 }
 
 void MilestoneAnimationTriggerUI::Created() {
-  GameServices::GetService<SignalDispatcher>().AddListener<ProgressionTrophiesRankEarnedSignal>(
-      *this, [this](const ProgressionTrophiesRankEarnedSignal& sale) {
-        Play(TrophyGain{sale.trophiesEarned, sale.beforeRank, sale.beforeTrophies});
-      });
+  GameServices::GetService<SignalDispatcher>().AddListener<ProgressionTrophiesRankEarnedSignal>(*this, [this] {
+    if (Model().HasNewTrophies()) TriggerTrophiesToHud();  // the lobby's entry may have played them already
+  });
 }
 
 void MilestoneAnimationTriggerUI::Refresh() {
   if (!IsPlaying()) ForEachBar([](auto& bar) { bar.Refresh(); });
 }
 
-Task<> MilestoneAnimationTriggerUI::Play(std::optional<TrophyGain> sale) {
+Task<> MilestoneAnimationTriggerUI::TriggerTrophiesToHud() {
   ++sequences;
   const Subscription playing = co_await turn;
   // A sale plays it over the pawn shop, which covers the bars.
   const auto lift = [this](Layer layer) { ForEachBar([layer](auto& bar) { bar.LiftedTo = layer; }); };
   lift(Layer::Panel);
   try {
-    co_await AnimateTrophiesToHud(sale ? *sale : co_await Model().GetPendingGain());
+    co_await AnimateTrophiesToHud(co_await Model().GetPendingGain());
   } catch (const std::exception& error) {
     KvDebug::LogError(std::string("[MilestoneAnimationTriggerUI] The trophy sequence failed: ") + error.what());
   }
