@@ -54,6 +54,11 @@ constexpr const char* Troubles[] = {
     "* status=429 times=5",
     "* malformed times=2",
     "* undated times=5",
+    // A proxy or a network's login page responds in the server's place.
+    "* status=401 times=6",
+    "* status=403 times=4 body=<html>Forbidden</html>",
+    "* status=404 times=4 body=<html>Not found</html>",
+    "* status=200 times=6 body=<html>Please log in</html>",
     "* delay=3 always",
     "* delay=20 times=4",
     "/rooms cut",
@@ -79,24 +84,26 @@ constexpr const char* RequestFailures[] = {"Request Failure!", "Required Update!
 // Passes on the requests, and notes the purchases that the server has confirmed.
 class WatchedNetwork final : public IHttp, public Owner {
  public:
-  WatchedNetwork(IHttp& itsNetwork, std::map<std::string, int>& itsDelivered)
+  WatchedNetwork(IHttp& itsNetwork, std::map<std::string, std::set<std::string>>& itsDelivered)
       : network(itsNetwork), delivered(itsDelivered) {}
 
   Task<HttpResponse> Send(HttpRequest request) override {
-    const bool isPurchase = request.Method == "POST" && request.Url.ends_with("/purchases");
-    std::string product;
-    if (isPurchase) {
-      const JsonDocument body(request.Body);
-      product = body["storeItemId"].Text();
-    }
-    HttpResponse response = co_await network.Send(std::move(request));
-    if (isPurchase && response.Status == 200) ++delivered[product];
-    co_return response;
+    if (request.Method != "POST" || !request.Url.ends_with("/purchases")) return network.Send(std::move(request));
+    return Purchase(std::move(request));
   }
 
  private:
+  Task<HttpResponse> Purchase(HttpRequest request) {
+    const std::string key = request.Headers.back().Value;
+    const JsonDocument order(request.Body);
+    const HttpResponse response = co_await network.Send(std::move(request));
+    const JsonDocument goods(response.Body);
+    if (response.Status == 200 && goods["rewards"]) delivered[std::string(order["storeItemId"].Text())].insert(key);
+    co_return response;
+  }
+
   IHttp& network;
-  std::map<std::string, int>& delivered;
+  std::map<std::string, std::set<std::string>>& delivered;
 };
 
 // "LobbyUI/Tabs/Home": its scene, its parent and itself.
@@ -547,7 +554,8 @@ void Monkey::CheckPayments() {
   const std::string user = KvApp::Auth().GetGameUserId();
   for (const PendingDelivery& row : stage.GetService<SQLDatabase>().GetTable<PendingDelivery>())
     if (row.GameUserId != user) --owed[row.ProductId];
-  for (const auto& [product, count] : owed) EXPECT_LE(count, delivered[product]) << "payments for " << product;
+  for (const auto& [product, count] : owed)
+    EXPECT_EQ(count, std::ssize(delivered[product])) << "payments for " << product;
 }
 
 }  // namespace Testing
