@@ -318,7 +318,7 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   ExpectSettledOnce(430);  // the reward of the new level; its chest is opened next
   TapWhenReady("MilestoneAchievedPopUp/Collect");
   Testing::TapThroughReveal(stage);
-  EXPECT_EQ(stage.TextOf("Results/Ok"), "To the truck!");
+  EXPECT_EQ(stage.TextOf("Results/Ok"), "To your winnings!");
   TapWhenReady("Results/Ok");
   PassUntil([&] { return CanTap("Haul/Collect"); });
   stage.Tap("Item 0");

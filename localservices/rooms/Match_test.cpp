@@ -161,6 +161,7 @@ TEST(Match, SkillsTellTheirOwnerTheTruth) {
   for (Skill& skill : unlucky.Skills) skill.Chance = 0;
   std::size_t hints = 0;
   for (std::uint64_t seed = 0; seed < 40; ++seed) {
+    gifted.Skills[1].SeesEveryBox = seed % 2 == 0;
     Table table({gifted, unlucky, unlucky, unlucky}, seed);
     EXPECT_EQ(table.Player(0).money, 750);
     EXPECT_EQ(table.Player(1).money, 600);
@@ -175,15 +176,21 @@ TEST(Match, SkillsTellTheirOwnerTheTruth) {
       EXPECT_EQ(to, table.ids[0]);
       const JsonDocument hint(json);
       for (const JsonNode item : hint["highlight"].Items()) highlighted.push_back(item["itemId"].Text());
+      long seen = 0;
       for (const JsonNode box : hint["xray"].Items()) {
+        ++seen;
         EXPECT_NE(box["itemId"].Text(), "");
         EXPECT_EQ(box["itemId"].Text(), (table.Lot().boxes.begin() + box["index"].Int())->second.itemId);
       }
+      const auto isFilled = [](const auto& box) { return !box.second.itemId.empty(); };
+      if (seen > 0)
+        EXPECT_EQ(seen, gifted.Skills[1].SeesEveryBox ? std::ranges::count_if(table.Lot().boxes, isFilled) : 1);
     }
     EXPECT_EQ(highlighted, rare);
     hints += messages.size();
   }
   EXPECT_GT(hints, 60);
+  EXPECT_TRUE(SkillsOf("char9", 1, GameContent()).at(0).SeesEveryBox);
   EXPECT_FLOAT_EQ(SkillsOf("char1", 3, GameContent()).at(0).Chance, 0.21f);
   EXPECT_FLOAT_EQ(SkillsOf("char1", 99, GameContent()).at(0).Chance, 0.42f) << "the last level of the table";
 }

@@ -35,6 +35,11 @@ CharacterResponse StatusOf(const std::string& characterId, const Roster& charact
   return character ? *character : CharacterResponse{.id = characterId};
 }
 
+bool HasTokensForNextLevel(const CharacterConfig& config, const CharacterResponse& status) {
+  const CharacterLevelProgression* next = config.GetLevelProgression(status.level + 1);
+  return next && status.tokens >= next->tokens;
+}
+
 CharacterModel::CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,
                                const CharacterRepository& records, SignalDispatcher& signals)
     : api(client), profile(playerProfile), currencyModel(balances), repository(records), signalDispatcher(signals) {

@@ -29,6 +29,8 @@ using Roster = std::vector<CharacterResponse>;
 
 // The progress with a character that the roster doesn't list is level 0, without tokens.
 CharacterResponse StatusOf(const std::string& characterId, const Roster& characters);
+// Whether the player has the tokens for the character's next level.
+bool HasTokensForNextLevel(const CharacterConfig& config, const CharacterResponse& status);
 
 // The player has selected a character.
 struct OnUpdateCharacterSignal {

@@ -56,7 +56,7 @@ TEST(DirectSaleBatch, HoldsTheMostValuablePieces) {
   }
 }
 
-// A player without coins, whose ten best pieces are worth 1490 coins. The direct sale pays 1788 for them.
+// A player without coins, whose ten best pieces are worth 1490 coins. The direct sale pays 8940 for them.
 class DirectSale : public testing::Test {
  protected:
   DirectSale() {
@@ -77,6 +77,8 @@ class DirectSale : public testing::Test {
                         {.itemId = "item113", .quantity = 3, .state = "OLD"},
                         {.itemId = "item1201", .quantity = 1, .state = "OLD"},
                         {.itemId = "item1202", .quantity = 1, .state = "OLD"}};
+      for (const char* junk : {"item1203", "item1204", "item1205", "item1206", "item1207"})
+        player.storage.push_back({.itemId = junk, .quantity = 1, .state = "OLD"});
     });
     stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
     stage.GetService<CurrencyModel>().InvalidateCache();
@@ -107,11 +109,11 @@ TEST_F(DirectSale, ShowsTheHigherSumAndPaysIt) {
   stage.Await(System<Scenes>().LoadAdditive(SceneNameConstants::PawnShopLobby));
   stage.PassUntil([&] { return stage.Find("DirectSale")->IsInteractable(); });
   stage.Tap("DirectSale");
-  stage.PassUntilShown("1788");
+  stage.PassUntilShown("8940");
   stage.Pass(0.5);
   EXPECT_EQ(stage.TextOf("Value"), "1490");
-  EXPECT_EQ(stage.TextOf("Profit"), "1788");
-  EXPECT_TRUE(stage.Has("Sell up to 10 of your best pieces at once, 20% above list price."));
+  EXPECT_EQ(stage.TextOf("Profit"), "8940");
+  EXPECT_TRUE(stage.Has("Sell up to 10 of your best pieces at once, 500% above list price."));
   EXPECT_EQ(stage.TextOf("Buy"), "$0.99");
 
   stage.Tap("Buy");
@@ -131,11 +133,11 @@ TEST_F(DirectSale, ShowsTheHigherSumAndPaysIt) {
   stage.Pass(0.4);
   stage.Tap("Pay");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 1788);
-  EXPECT_EQ(earned, 1788);
+  EXPECT_EQ(Coins(), 8940);
+  EXPECT_EQ(earned, 8940);
   EXPECT_FALSE(stage.Find("DirectSale")->IsInteractable());
   EXPECT_TRUE(stage.Has("or more kinds of items"));
-  stage.PassUntilShown("$ 1788");
+  stage.PassUntilShown("$ 8940");
   EXPECT_EQ(stage.StoredPlayer().storage.at(0).quantity, 6);
   EXPECT_EQ(Rows(), 0u);
   Restock();
@@ -158,7 +160,7 @@ TEST_F(DirectSale, APaymentThatHasNotSoldYetIsUsedByTheNextTap) {
   stage.Pass(0.5);
   stage.Tap("Buy");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 1788);
+  EXPECT_EQ(Coins(), 8940);
   EXPECT_EQ(Rows(), 0u);
 }
 
@@ -169,15 +171,15 @@ TEST_F(DirectSale, SellsOnceWhenTheResponsesAreLost) {
   OpenPopup();
   stage.Tap("Buy");
   stage.PassUntil([] { return IsOpen(SceneNameConstants::PopupStoreFail); });
-  EXPECT_EQ(Coins(), 1788);
+  EXPECT_EQ(Coins(), 8940);
   stage.Pass(0.5);
   stage.Tap("Ok");
   stage.PassUntilShown("You have already paid");
   stage.Pass(0.5);
-  EXPECT_EQ(stage.TextOf("Profit"), "1788") << "nothing else is promised for this payment";
+  EXPECT_EQ(stage.TextOf("Profit"), "8940") << "nothing else is promised for this payment";
   stage.Tap("Buy");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 1788);
+  EXPECT_EQ(Coins(), 8940);
   EXPECT_EQ(Rows(), 0u);
 }
 
@@ -194,12 +196,12 @@ TEST_F(DirectSale, APaymentForPiecesThatAreGoneWaitsForAnotherBatch) {
   stage.Tap("Ok");
   stage.PassUntilShown("You have already paid");
   stage.Pass(1.2);
-  EXPECT_EQ(stage.TextOf("Profit"), "1248");
+  EXPECT_EQ(stage.TextOf("Profit"), "6240");
 
   AppStore().NextOutcome = Outcome::Decline;
   stage.Tap("Buy");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 1248);
+  EXPECT_EQ(Coins(), 6240);
   EXPECT_EQ(Rows(), 0u);
 }
 
@@ -224,7 +226,7 @@ TEST_F(DirectSale, OnlyARefusedReceiptEndsThePayment) {
     stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
     EXPECT_EQ(Rows(), 0u);
   }
-  EXPECT_EQ(Coins(), 2 * 360);
+  EXPECT_EQ(Coins(), 2 * 1800);
 }
 
 TEST_F(DirectSale, SellsAfterThePopupHasBeenClosedAndOnlyWhatCanBeSold) {
@@ -236,7 +238,7 @@ TEST_F(DirectSale, SellsAfterThePopupHasBeenClosedAndOnlyWhatCanBeSold) {
   stage.Tap("Close");
   PassUntilClosed();
   EXPECT_EQ(Coins(), 0);
-  stage.PassUntil([&] { return Coins() == 1788; });
+  stage.PassUntil([&] { return Coins() == 8940; });
 
   stage.ChangePlayer([](auto& player) { player.storage.clear(); });
   stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
@@ -264,9 +266,9 @@ TEST_F(DirectSale, ALateSaleClosesThePopupThatStillOffersItsBatch) {
   stage.Pass(0.5);
   stage.Tap("Ok");
   stage.PassUntil([] { return !IsOpen(SceneNameConstants::PopupStoreFail); });
-  EXPECT_EQ(stage.TextOf("Profit"), "1788");
+  EXPECT_EQ(stage.TextOf("Profit"), "8940");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 1788);
+  EXPECT_EQ(Coins(), 8940);
 }
 
 TEST_F(DirectSale, APaymentStaysWithThePlayerWhoHasPaid) {
@@ -307,11 +309,11 @@ TEST_F(DirectSale, AKillInAnyFrameSellsOnce) {
     stage.Kill();
     Play();
     stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
-    ASSERT_EQ(Coins(), 1788);
+    ASSERT_EQ(Coins(), 8940);
     ASSERT_EQ(Rows() + AppStore().UnfinishedPayments().size(), 0u);
   }
   for (const char* state : {"unfinished=1 rows=0 coins=0", "unfinished=0 rows=1 coins=0",
-                            "unfinished=0 rows=1 coins=1788", "unfinished=0 rows=0 coins=1788"})
+                            "unfinished=0 rows=1 coins=8940", "unfinished=0 rows=0 coins=8940"})
     EXPECT_TRUE(states.contains(state)) << state;
 }
 

@@ -111,7 +111,7 @@ TEST_F(StoreScreen, ShowsABundlesPriceInGems) {
 TEST_F(StoreScreen, AnInfoButtonListsTheOddsOfABundlesChest) {
   OpenStore();
   stage.Tap("bundle-starter/Info");
-  stage.PassUntilShown("What's inside");
+  stage.PassUntilShown("Rewards inside: 3.");
   stage.Pass(0.5);
   EXPECT_TRUE(stage.Has("16.7%")) << "half of one of three tables";
   EXPECT_TRUE(stage.Has("250"));

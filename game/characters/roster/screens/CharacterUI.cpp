@@ -52,7 +52,17 @@ void CharacterUI::BuildPanels(const Roster& roster) {
   Stack& list = AddColumn(*scrollRect, "Characters");
   list.GetObject().Add<Animator>(ListMotion);
   for (const CharacterConfig& character : characters) panels.emplace_back(AddCharacterPanel(list, character));
+  ShowWhoIsReady(roster);
   ShowOnboarding();
+}
+
+// From the end of the list, where the locked ones are: the owned ones are easily found.
+void CharacterUI::ShowWhoIsReady(const Roster& roster) {
+  const auto isReady = [&](const Ref<CharacterPanelUI>& panel) {
+    return HasTokensForNextLevel(panel->config, StatusOf(panel->config.Id, roster));
+  };
+  const auto found = std::find_if(panels.rbegin(), panels.rend(), isReady);
+  if (found != panels.rend()) scrollRect->Show(**found);
 }
 
 void BuildCharacterScreen(Object& root) {

@@ -31,9 +31,11 @@ constexpr double arrived = 2.1, boxesLand = 2.5, leaves = 3.4, gone = 5.2;
 }
 
 constexpr double secondsBetweenBoxes = 0.09;
-constexpr float yardWithoutTruck = 560;  // leaves room for two rows of stacks
+constexpr float yardWithoutTruck = 490;  // leaves room for two rows of stacks
 
 HaulController& Controller() { return GameServices::GetService<HaulController>(); }
+
+int PercentOf(double modifier) { return RoundHalfAwayFromZero(modifier * 100); }
 
 bool KnowsPawnShop() {
   return GameServices::GetService<OnboardingDAO>().HasFinishedOnboarding() ||
@@ -182,6 +184,7 @@ void HaulUI::CollectItems() {
   grid->Show(itemsToSell);
   ShowMoreSlots(false);
   const int value = CalculatePrice(itemsToSell);
+  Localize(*shareText, "HaulSellShare", value, PercentOf(source->SellModifier(false)));
   Localize(CaptionOf(*sellButton), "HaulSellButton", Truncate(source->SellModifier(false) * value));
   Localize(CaptionOf(*adButton), "HaulSellButtonADs", Truncate(source->SellModifier(true) * value));
 }
@@ -244,7 +247,8 @@ Task<> HaulUI::SellItems(bool isAd) {
 }
 
 Task<> HaulUI::ShowSale(HaulSale sale) {
-  Localize(*title, "HaulSellTitleWithPercent", RoundHalfAwayFromZero(sale.Multiplier * 100));
+  Localize(*title, "HaulSellTitleWithPercent", PercentOf(sale.Multiplier));
+  shareText->Alpha = 0;  // an ad may have brought more
   KvApp::Audio().PlaySound("sfx_claim_sold_item");
   co_await scToHudAnimation->Play(sale.Amount);
 }

@@ -113,6 +113,7 @@ TEST_F(HaulScreen, TheRestIsSoldForMoreAfterAnAd) {
     Load(6);
     stage.Tap("Collect");
     stage.PassUntilShown("Sell for $800");
+    EXPECT_TRUE(stage.Has("Worth $1000. Here you get 80% of that."));
     EXPECT_TRUE(stage.Has("Ad: sell for $1100"));
     TapWhenReady(button);
     stage.PassUntilShown(title);

@@ -66,7 +66,9 @@ class LobbyChestsTest : public testing::Test {
 
 TEST_F(LobbyChestsTest, AChestIsUnlockedTurnsReadyByItselfAndOpensWithoutAPopup) {
   OpenLobby({"wooden", "wooden", "basic", "basic"});
+  EXPECT_EQ(stage.TextOf("Slot1/Start"), "Tap to start");
   Unlock("Slot1");
+  EXPECT_FALSE(stage.Has("Tap to start")) << "one at a time";
   EXPECT_EQ(stage.TextOf("Slot1/TimeLeft"), "59:58");
   stage.Tap("Slot2");
   stage.PassUntilShown("Open now");
