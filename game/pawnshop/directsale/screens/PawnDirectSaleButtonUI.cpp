@@ -49,13 +49,13 @@ PawnDirectSaleButtonUI& AddDirectSaleButton(WidgetParent row) {
   auto& sale = button.GetObject().Add<PawnDirectSaleButtonUI>();
   sale.picture = AddButtonPicture(button, "DirectSale/sign");
   const int needed = GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleMinAmount;
-  sale.condition =
-      AddText(button, "Condition", Localized("PawnShopDirectSaleCondition", needed), Theme::Small, Theme::Cream)
-          .Across(Anchor::Top, 120, Theme::Tight, -Theme::Tight);
+  sale.condition = AddText(button, "Condition", Localized("PawnShopDirectSaleCondition", needed), Theme::Small)
+                       .Across(Anchor::Top, 120, Theme::Tight, -Theme::Tight);
   sale.condition->GetObject().SetActive(false);
   sale.button = button;
   sale.countdown = button.GetObject().Add<CountdownLabel>();
   sale.countdown->text = AddOutlinedText(button, "TimeLeft", "", Theme::Small).Across(Anchor::Top, 56, Theme::Tight);
+  sale.countdown->text->DisabledColor = Theme::Ink;
   sale.countdown->format = [](TimeSpan left) { return TimerUtils::FormatTimerTextLetters(left, true); };
   return sale;
 }

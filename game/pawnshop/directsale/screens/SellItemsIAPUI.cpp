@@ -32,6 +32,7 @@ void AddItem(Stack& grid, const ItemMove& stack) {
   Box& card = AddWidget<Box>(grid, stack.itemId).Filling();
   card.Style = Surface(RarityStyleOf(item.Rarity).Shade, CardRadius, 4);
   AddImage(card, "Picture").Filling(Tight).Load(item.Thumbnail);
+  AddRarityEmblem(card, item.Rarity).At(Anchor::UpperLeft, {-10, 10}).Sized(52, 52);
   AddOutlinedText(card, "Amount", Format("x{0}", stack.quantity), Small).At(Anchor::LowerRight, {-8, 0}).Sized(90, 48);
 }
 
