@@ -75,6 +75,8 @@ TEST_F(AccountJourney, OnlyTheIdentityServiceCanForgetAGuest) {
 
   RefuseRenewal();
   stage.Kill();
+  stage.PassUntilShown("Welcome to the auction");
+  stage.PlayToLobby();
   EXPECT_NE(AccountInLobby(), account);
 }
 
@@ -110,20 +112,36 @@ TEST_F(AccountJourney, AKillInAnyFrameOfAFacebookLoginKeepsTheAccount) {
   }
 }
 
+// On a new phone, for example. The next start finishes the login, or offers it again.
+TEST_F(AccountJourney, AKillInAnyFrameOfAFirstFacebookLoginSignsNobodyElseIn) {
+  const auto isAsked = [&] { return stage.Find("PlayAsGuest") != nullptr; };
+  stage.Credit("trophies", 400);  // or the login would begin with the tutorial
+  LogIn(Providers::Facebook);
+  for (int frames = 1; frames < 20; ++frames) {
+    KvApp::Login().Logout(Providers::Facebook);
+    stage.Kill();
+    stage.PassUntil(isAsked);
+    KvApp::Login().Login(Providers::Facebook);
+    stage.Pass(frames / 60.0);
+    stage.Kill();
+    stage.PassUntil([&] { return isAsked() || System<Scenes>().IsLoaded(SceneNameConstants::Lobby); }, 30);
+    EXPECT_EQ(KvApp::Auth().GetGameUserId(), isAsked() ? "" : account) << frames;
+  }
+  EXPECT_FALSE(isAsked());
+}
+
 TEST_F(AccountJourney, ALogoutHoldsOverAKill) {
   for (const Providers provider : {Providers::Apple, Providers::Facebook}) {
     LogIn(provider);
     const std::string owned = KvApp::Auth().GetGameUserId();
-    stage.Await(KvApp::Login().Logout(provider));  // the new guest isn't there yet
+    stage.Await(KvApp::Login().Logout(provider));
     stage.Kill();
-    stage.PassUntilShown("Welcome to the auction");
-    EXPECT_EQ(KvApp::Login().LoggedUser()->UserId, "");
-    stage.PlayToLobby();
     EXPECT_NE(AccountInLobby(), owned);
+    EXPECT_EQ(KvApp::Login().LoggedUser()->UserId, "");
     LogIn(provider);
     EXPECT_EQ(KvApp::Auth().GetGameUserId(), owned);
   }
-  KvApp::Login().Logout(Providers::Facebook);  // killed in its first frame
+  KvApp::Login().Logout(Providers::Facebook);  // killed in its first frame, so that there is no new guest yet
   stage.Kill();
   stage.PassUntilShown("Welcome to the auction");
 }
@@ -154,22 +172,25 @@ TEST_F(AccountJourney, AFacebookPlayerWithoutAProfileOrANameGetsAGuestsName) {
   EXPECT_TRUE(stage.Has(name));
 }
 
-TEST_F(AccountJourney, AForgottenPlayerWhoCantBeLoggedInAgainGoesOnAsAGuest) {
+TEST_F(AccountJourney, AForgottenPlayerWhoCantBeLoggedInAgainChoosesALogin) {
+  stage.Credit("trophies", 400);  // or the login would begin with the tutorial
   LogIn(Providers::Facebook);
   stage.Services.Add({.Path = "/facebook/login", .Status = 401, .Body = R"({"type": "errors/40100"})"});
   RefuseRenewal();
   ExpectLogs({"Kv Server failure", "Kv Server failure"});
   stage.Kill();
-  EXPECT_NE(AccountInLobby(), account);
-  EXPECT_FALSE(KvApp::Login().IsLoggedIntoSocial());
+  stage.PassUntilShown("Welcome to the auction");
+  stage.Pass(0.5);
+  stage.Tap("Ok");
+  stage.Pass(0.5);
+  stage.Tap("FacebookLoginButton");
+  EXPECT_EQ(AccountInLobby(), account);
 
   LogIn(Providers::Apple);  // its token isn't kept
   RefuseRenewal();
   stage.ExpectLog("Persisted User is invalid.");
   stage.Kill();
-  const std::string guest = AccountInLobby();
-  stage.Kill();
-  EXPECT_EQ(AccountInLobby(), guest);
+  stage.PassUntilShown("Welcome to the auction");
   EXPECT_FALSE(KvApp::Login().IsLoggedInto(Providers::Apple));
 }
 

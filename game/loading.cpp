@@ -127,7 +127,7 @@ Task<> LoadPlayableScene(Ref<LoadingSequence> loading) {
 
 constexpr LoadingStep Steps[] = {
     {"", SwitchToServerBalances},
-    {"", CreateAccount},
+    {"", RequireAccount},
     {"", ValidateProfile},
     {"", DetectOtherGameUser},
     {"", RefreshCharactersAndChests},

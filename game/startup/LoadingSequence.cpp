@@ -8,16 +8,31 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "game/core/api/RequestFailure.h"
+#include "game/core/profile/PlayerProfile.h"
 #include "game/loading.h"
 
 namespace Gavelon {
+
+// Not a std::exception, so that no retry takes it for a failure.
+struct NobodyIsLoggedIn {};
 
 Task<> LoadingSequence::Run(RoutingSource source) {
   routingSource = source;
   try {
     co_await RetryUntilSuccess([this] { return RunSteps(); }, {.ErrorCode = "Cod.0002 - ", .FirstPause = 1});
   } catch (const ServerStateException&) {
+  } catch (const NobodyIsLoggedIn&) {
+    LoginNeeded();
   }
+}
+
+Task<> LoadingSequence::RunAsGuest(RoutingSource source) {
+  isGuestWanted = true;
+  return Run(source);
+}
+
+void LoadingSequence::RequireGuest() const {
+  if (!isGuestWanted) throw NobodyIsLoggedIn();
 }
 
 Task<> LoadingSequence::RunSteps() {
@@ -47,7 +62,8 @@ Task<> LoadingSequence::RetryUntilSuccess(std::function<Task<>()> attempt, Retry
       throw;
     } catch (const std::exception& failure) {
       KvDebug::LogError(Format("{0}{1}", policy.LogText, failure.what()), "LoadingSequence", SourceTypes::Game);
-      ConnectionFailed(std::string(policy.ErrorCode));
+      // When the identity service has forgotten the player, no connection was lost: the login screen follows.
+      if (isGuestWanted || !PlayerProfile::IsFirstTimeInGame()) ConnectionFailed(std::string(policy.ErrorCode));
     }
   }
 }

@@ -1,17 +1,13 @@
 #include "game/core/profile/PlayerProfile.h"
 
 #include "framework/core/app/KvApp.h"
-#include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/login/IKvLogin.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 
 namespace Gavelon {
 
-bool PlayerProfile::IsFirstTimeInGame() {
-  return !KvApp::Auth().IsAnonymous() && !KvApp::Login().IsLoggedIntoSocial() &&
-         !KvApp::Login().IsLoggedInto(Providers::Apple);
-}
+bool PlayerProfile::IsFirstTimeInGame() { return KvApp::Login().NeedsLogin(); }
 
 PlayerProfile::PlayerProfile(GameApiClient& client, SignalDispatcher& signals)
     : api(client), profile([&client] { return client.GetProfile(); }) {
