@@ -52,6 +52,7 @@
 #include "game/progression/league/LeagueController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/settings/RatingController.h"
+#include "game/startup/LastGameUser.h"
 #include "game/store/StoreController.h"
 
 namespace Gavelon {
@@ -80,6 +81,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   auto& board = Add<SignalBoard>();
   auto& client = Add<GameApiClient>();
   auto& profile = Add<PlayerProfile>(client, dispatcher);
+  Add<LastGameUser>(dispatcher);
   Add<FacebookClient>(dispatcher);
   Add<MatchMakingClient>();
   RegisterConfigRepositories();

@@ -5,15 +5,14 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
-#include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/login/IKvLogin.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/api/GameApiClient.h"
-#include "game/core/api/RequestSignals.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/facebook/FacebookClient.h"
 #include "game/core/profile/PlayerProfile.h"
+#include "game/startup/LastGameUser.h"
 #include "game/startup/LoadingSteps.h"
 
 namespace Gavelon {
@@ -77,15 +76,9 @@ Task<> ValidateProfile(Ref<LoadingSequence> loading) {
   return loading->RetryUntilSuccess([=] { return ReadProfile(loading); }, ProfileValidation);
 }
 
-// The id is stored last, so that the signal is repeated when the game is killed in between.
 Task<> DetectOtherGameUser(Ref<LoadingSequence>) {
-  const std::string user = KvApp::Auth().GetGameUserId();
-  const std::string previous = KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::LAST_GAME_USER_ID, "");
-  if (user == previous) co_return;
-  // Earlier builds stored no id: a claim that they left is this user's.
-  if (!previous.empty()) KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD);
-  GameServices::GetService<SignalDispatcher>().Dispatch<GameUserChangedSignal>();
-  KvPlayerPrefs::Set(PlayerPrefsConstants::LAST_GAME_USER_ID, user);
+  GameServices::GetService<LastGameUser>().Check();
+  co_return;
 }
 
 Task<> ClaimMissingRewards(Ref<LoadingSequence>) {

@@ -37,6 +37,7 @@ struct PlayerPrefsConstants {
   static constexpr char FIRST_SESSION_DATE[] = "localNotification_firstSessionDt";
   static constexpr char LAST_SESSION_DATE[] = "localNotification_lastSessionDt";
   static constexpr char LAST_GAME_USER_ID[] = "LAST_GAME_USER_ID";  // whose data this device holds
+  static constexpr char LAST_GAME_USER_IS_GUEST[] = "LAST_GAME_USER_IS_GUEST";
 };
 
 // The keys of the league analytics.
