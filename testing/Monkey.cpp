@@ -541,7 +541,7 @@ std::string Monkey::Stored() {
 void Monkey::CheckPayments() {
   if (testing::Test::HasFailure()) return;
   auto& store = stage.GetService<StoreController>();
-  const auto isDue = [](const PendingDelivery& row) { return !StoreDelivery::IsDirectSale(row.ProductId); };
+  const auto isDue = [](const PendingDelivery& row) { return !StoreDelivery::IsDirectSale(row); };
   if (std::ranges::any_of(store.Pending().OfSignedInPlayer(), isDue) ||
       !System<Vendors::IBilling>().UnfinishedPayments().empty()) {
     Restart();
@@ -550,7 +550,7 @@ void Monkey::CheckPayments() {
   }
   std::map<std::string, int> owed;
   for (const auto& [receipt, product] : paid)
-    if (!StoreDelivery::IsDirectSale(product)) ++owed[product];
+    if (!StoreDelivery::IsDirectSale({.ProductId = product})) ++owed[product];
   const std::string user = KvApp::Auth().GetGameUserId();
   for (const PendingDelivery& row : stage.GetService<SQLDatabase>().GetTable<PendingDelivery>())
     if (row.GameUserId != user) --owed[row.ProductId];

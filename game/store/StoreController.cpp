@@ -41,9 +41,10 @@ StoreController::StoreController(GameApiClient& client, CurrencyModel& balances,
       pending(database),
       delivery(client, pending) {
   dispatcher.AddListener<OnAdBecomeAvailableSignal>(*this, [this] { adAvailable = true; });
-  dispatcher.AddListener<GameUserChangedSignal>(*this, [this] {
+  dispatcher.AddListener<GameUserChangedSignal>(*this, [this](const GameUserChangedSignal& change) {
     lateResults.clear();
     storeDao.ForgetDailyCounts();
+    if (change.hasPreviousEnded) pending.PassOn(change.previousUser, GameApiClient::SignedInUser());
   });
   delivery.LateResult.Listen(*this, [this](const StorePurchaseResultSignal& result) { Report(result); });
   delivery.Delivered.Listen(*this, [this](const std::string& productId) {
@@ -74,7 +75,7 @@ void StoreController::RegisterProductOfferView(const std::string& productId, Dat
 }
 
 bool StoreController::CanBuy(const std::string& productId) const {
-  const StoreItemConfig* offer = storeRepository.FindConfig(productId);
+  const StoreItemConfig* offer = storeRepository.FindOffer(productId);
   return offer && IsAvailableToPurchase(*offer, UtcNow(), storeDao);
 }
 
@@ -111,7 +112,7 @@ void StoreController::Report(const StorePurchaseResultSignal& signal) {
 }
 
 const StoreItemConfig* StoreController::FindOffer(const std::string& productId) const {
-  const StoreItemConfig* offer = storeRepository.FindConfig(productId);
+  const StoreItemConfig* offer = storeRepository.FindOffer(productId);
   if (!offer) KvDebug::LogError(Format("[StoreModel] Could not purchase productId={0}. Config not found.", productId));
   return offer;
 }
@@ -131,10 +132,12 @@ Task<PurchaseCompleteResult> StoreController::PurchaseItem(std::string productId
 }
 
 Task<PurchaseCompleteResult> StoreController::PurchaseWithMoney(std::string productId) {
-  if (StoreDelivery::IsDirectSale(productId)) throw std::logic_error("The direct sale pays through BuyRawIpa.");
+  if (StoreDelivery::IsDirectSale({.ProductId = productId}))
+    throw std::logic_error("The direct sale pays through BuyRawIpa.");
   isBuyingWithMoney = true;
   const Subscription mark([this] { isBuyingWithMoney = false; });
-  const auto paid = co_await TakeMoney(productId, IapError);
+  if (const auto undelivered = delivery.FindUndelivered(productId)) co_return co_await delivery.Deliver(*undelivered);
+  const auto paid = co_await TakeMoney(productId, PaymentKind::Offer, IapError);
   if (!paid) co_return paid.error();
   co_return co_await delivery.Deliver(*paid);
 }
@@ -171,27 +174,35 @@ Task<RawPurchase> StoreController::BuyRawIpa(std::string productId) {
                              offer->PriceType));
     co_return {.Result = Error};
   }
-  const auto paid = co_await TakeMoney(productId, PurchaseInProgress);
+  const auto paid = co_await TakeMoney(productId, PaymentKind::DirectSale, PurchaseInProgress);
   co_return paid ? RawPurchase{Success, paid->Receipt} : RawPurchase{.Result = paid.error()};
 }
 
+// After any other failure, such as a time-out, the payment may still come.
+static bool HasTakenNoMoney(const IAPPurchaseCompleted& payment) {
+  using enum PurchaseFailureReason;
+  return !payment.Succeeded && payment.FailureReason != PurchasingUnavailable && payment.FailureReason != Unknown;
+}
+
 Task<std::expected<PendingDelivery, PurchaseCompleteResult>> StoreController::TakeMoney(
-    std::string productId, PurchaseCompleteResult ifAppStoreIsBusy) try {
+    std::string productId, PaymentKind kind, PurchaseCompleteResult ifAppStoreIsBusy) {
+  if (KvShop::Shop().IsBuying()) co_return std::unexpected(PurchaseInProgress);
   const KvProduct* product = KvShop::Shop().GetProduct(productId);
   if (!product) {
     KvDebug::LogError(
         Format("[StoreModel] Could not purchase productId={0}. The shop has no such product.", productId));
     co_return std::unexpected(IapError);
   }
-  const std::string user = GameApiClient::SignedInUser();
+  const ExpectedPayment expected{GameApiClient::SignedInUser(), productId, kind};
+  const bool mayComeAnyway = pending.IsExpected(expected);  // of an earlier tap
+  if (!pending.Expect(expected)) co_return std::unexpected(Error);
   const IAPPurchaseCompleted payment = co_await KvShop::Shop().BuyWithIAP(*product);
+  if (HasTakenNoMoney(payment) && !mayComeAnyway) pending.StopExpecting(expected);
   if (payment.FailureReason == PurchaseFailureReason::ExistingPurchasePending)
     co_return std::unexpected(ifAppStoreIsBusy);
   if (!payment.Succeeded) co_return std::unexpected(IapError);
-  if (const auto row = pending.Accept(payment.Receipt, user)) co_return *row;
+  if (const auto row = pending.Accept(payment.Receipt)) co_return *row;
   co_return std::unexpected(Error);  // the payment stays unfinished, and the next loading sequence tries again
-} catch (const PurchaseInProgressException&) {
-  co_return std::unexpected(PurchaseInProgress);
 }
 
 }  // namespace Gavelon

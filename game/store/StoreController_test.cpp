@@ -14,6 +14,8 @@
 #include "game/ads/IAdsService.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/api/GameApiClient.h"
+#include "game/core/api/RequestSignals.h"
+#include "game/core/config/GameConfig.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/currencies/CurrencySignals.h"
 #include "game/core/router/RouterService.h"
@@ -336,6 +338,70 @@ TEST_F(StoreTest, ALatePaymentAndTheRetryOfItsPurchaseAreBothDelivered) {
   EXPECT_EQ(Gems(), 10 + 50 + 50);
 }
 
+TEST_F(StoreTest, ASecondTapDeliversWhatHasBeenPaidForAndTakesNoMoney) {
+  AppStore().NextOutcome = Outcome::Pay;
+  stage.Services.Add({.Path = "/purchases", .Times = 3, .Status = 503});
+  ExpectThreeFailedAttempts();
+  EXPECT_EQ(Buy("gems1"), Error);
+  AppStore().NextOutcome = Outcome::Decline;
+  EXPECT_EQ(Buy("gems1"), Success);
+  EXPECT_EQ(Buy("gems1"), IapError) << "this is a new purchase";
+  EXPECT_EQ(Gems(), 60);
+
+  results.clear();
+  stage.Services.Add({.Path = "/purchases", .Delay = 1});
+  AppStore().PayUnasked("gems1");
+  stage.Pass(0.5);
+  EXPECT_EQ(Buy("gems1"), Success);
+  EXPECT_EQ(results, Texts{"gems1 Success"}) << "one payment has one result";
+  EXPECT_EQ(Gems(), 110);
+}
+
+// The app store reports it when the payer has logged out.
+TEST_F(StoreTest, ALatePaymentIsForWhoHasAskedForItUnlessTheyCanNeverComeBack) {
+  AppStore().NextOutcome = Outcome::Pay;
+  AppStore().OutcomeDelay = 70;
+  const auto replacePlayer = [&](bool isGuest) {
+    const std::string previous = GameApiClient::SignedInUser();
+    KvApp::Auth().LogoutGameUser();
+    stage.Await(KvApp::Auth().LoginWithInstallation());
+    stage.Await(stage.GetService<GameApiClient>().PostProfileInfo("Other", "default"));
+    stage.GetService<SignalDispatcher>().Dispatch(GameUserChangedSignal{previous, isGuest});
+    return previous;
+  };
+  const auto payLate = [&](bool isGuest) {
+    stage.ExpectLog("lock purchase timeout ...");
+    Store().Buy("gems1");
+    stage.Pass(65, 1);
+    const std::string payer = replacePlayer(isGuest);
+    stage.Pass(10, 1);
+    return payer;
+  };
+  const std::string payer = payLate(false);
+  EXPECT_EQ(Requests(), 0);
+  EXPECT_EQ(AppStore().UnfinishedPayments().size(), 0u);
+  const auto rows = stage.GetService<SQLDatabase>().GetTable<PendingDelivery>();
+  ASSERT_EQ(rows.size(), 1u);
+  EXPECT_EQ(rows[0].GameUserId, payer);
+
+  payLate(true);
+  EXPECT_EQ(results.back(), "gems1 Success late") << "the next player's";
+  EXPECT_EQ(Requests(), 1);
+  stage.GetService<SignalDispatcher>().Dispatch(GameUserChangedSignal{payer, true});
+  stage.Await(Store().SendPendingDeliveries());
+  EXPECT_EQ(Requests(), 2);
+  EXPECT_EQ(Rows(), 0u);
+}
+
+TEST_F(StoreTest, APaymentKeepsItsKindWhenTheDirectSaleGetsAnotherProduct) {
+  AppStore().NextOutcome = Outcome::Pay;
+  EXPECT_EQ(stage.Await(Store().BuyRawIpa("pawnshop-sell-items")).Result, Success);
+  const_cast<GameConfig&>(stage.GetService<GameConfigRepository>().GetConfig()).PawnDirectSaleProductId = "gems1";
+  stage.Await(Store().SendPendingDeliveries());
+  EXPECT_EQ(Requests(), 0);
+  EXPECT_EQ(Rows(), 1u);
+}
+
 TEST_F(StoreTest, TheDirectSaleGetsItsReceiptAndItsPaymentWaitsForItsOwnRequest) {
   AppStore().NextOutcome = Outcome::Pay;
   const auto payment = Store().BuyRawIpa("pawnshop-sell-items");
@@ -404,7 +470,7 @@ TEST_F(StoreTest, APaymentThatIsBothARowAndUnfinishedIsDeliveredOnce) {
   AppStore().NextOutcome = Outcome::Pay;
   const auto receipt = stage.Await(KvShop::Shop().BuyWithIAP(*KvShop::Shop().GetProduct("gems1"))).Receipt;
   const std::string unfinished = ReadFile(payments).value();
-  Store().Pending().Accept(receipt, GameApiClient::SignedInUser());
+  Store().Pending().Accept(receipt);
   ASSERT_TRUE(WriteFile(payments, unfinished));
 
   stage.Kill();

@@ -105,7 +105,17 @@ StoreDelivery::StoreDelivery(GameApiClient& client, PendingDeliveries& pendingDe
   KvShop::Shop().UnexpectedPaymentEvent.Listen(*this, [this] { SendLate(pending.AcceptUnclaimed(), Reports::All); });
 }
 
-bool StoreDelivery::IsDirectSale(const std::string& productId) { return productId == DirectSaleProductId(); }
+bool StoreDelivery::IsDirectSale(const PendingDelivery& paid) {
+  if (paid.Kind == PaymentKind::Unknown) return paid.ProductId == DirectSaleProductId();
+  return paid.Kind == PaymentKind::DirectSale;
+}
+
+std::optional<PendingDelivery> StoreDelivery::FindUndelivered(const std::string& productId) {
+  pending.AcceptUnclaimed();
+  for (const PendingDelivery& paid : pending.OfSignedInPlayer())
+    if (paid.ProductId == productId && !IsDirectSale(paid) && !IsDelivered(paid.Receipt)) return paid;
+  return std::nullopt;
+}
 
 Task<> StoreDelivery::SendPending() {
   pending.AcceptUnclaimed();
@@ -115,28 +125,38 @@ Task<> StoreDelivery::SendPending() {
 Task<> StoreDelivery::SendLate(std::vector<PendingDelivery> rows, Reports reports) {
   for (const PendingDelivery& row : rows) {
     if (!MaySend(row)) continue;
-    const PurchaseCompleteResult result = co_await Deliver(row);
+    const PurchaseCompleteResult result = co_await Send(row);
+    if (awaited.contains(row.Receipt)) continue;
     if (result == Success || reports == Reports::All)
-      LateResult({.Product = row.ProductId, .Result = result, .IsLate = true});
+      LateResult({.Product = row.ProductId, .Result = result, .IsLate = true, .IsDirectSale = IsDirectSale(row)});
   }
 }
 
 // Without the configuration, any product could be the direct sale's. The loading sequence sends the row after it.
 bool StoreDelivery::MaySend(const PendingDelivery& row) const {
   return !DirectSaleProductId().empty() && row.GameUserId == GameApiClient::SignedInUser() &&
-         !IsDeliveredOrUnderWay(row.Receipt);
+         !IsUnderWay(row.Receipt) && !IsDelivered(row.Receipt);
 }
 
-bool StoreDelivery::IsDeliveredOrUnderWay(const std::string& receipt) const {
-  const auto found = attempts.find(receipt);
-  if (found == attempts.end()) return false;
-  const auto& attempt = found->second;
-  return attempt.IsRunning() || (attempt.HasSucceeded() && attempt.Result() == Success);
+bool StoreDelivery::IsUnderWay(const std::string& receipt) const {
+  const auto attempt = attempts.find(receipt);
+  return attempt != attempts.end() && attempt->second.IsRunning();
 }
 
-Task<PurchaseCompleteResult> StoreDelivery::Deliver(const PendingDelivery& paid) {
-  if (!IsDeliveredOrUnderWay(paid.Receipt))
-    attempts[paid.Receipt] = IsDirectSale(paid.ProductId) ? SellDirectly(paid) : Request(paid);
+bool StoreDelivery::IsDelivered(const std::string& receipt) const {
+  const auto attempt = attempts.find(receipt);
+  return attempt != attempts.end() && attempt->second.HasSucceeded() && attempt->second.Result() == Success;
+}
+
+Task<PurchaseCompleteResult> StoreDelivery::Deliver(PendingDelivery paid) {
+  const auto mark = awaited.insert(paid.Receipt);
+  const Subscription waiting([this, mark] { awaited.erase(mark); });
+  co_return co_await Send(paid);
+}
+
+Task<PurchaseCompleteResult> StoreDelivery::Send(const PendingDelivery& paid) {
+  if (!IsUnderWay(paid.Receipt) && !IsDelivered(paid.Receipt))
+    attempts[paid.Receipt] = IsDirectSale(paid) ? SellDirectly(paid) : Request(paid);
   return attempts[paid.Receipt];
 }
 

@@ -102,20 +102,23 @@ static Task<> ShowLatePurchases(Ref<LobbyController> lobby) {
   }
 }
 
-// Returns false when one couldn't be opened.
-static Task<bool> OpenChests(Ref<LobbyController> lobby, std::string type) {
-  while (co_await Chests().GetGachaTypeAmount(type) > 0) {
-    const auto opened = co_await Chests().OpenGachaChest(type);
-    if (!opened) co_return false;
-    lobby->DisableLobbyLoading();
-    co_await RevealChest(*opened);
+// One that can't be opened waits for the next entry, and the others don't wait for it.
+static Task<> OpenChests(Ref<LobbyController> lobby, std::string type) {
+  const std::vector<std::string> ids = co_await Chests().GetGachaIds(type);
+  for (const std::string& id : ids) {
+    while (co_await Chests().GetGachaAmount(id) > 0) {
+      const auto opened = co_await Chests().OpenGachaById(id);
+      if (!opened) break;
+      lobby->DisableLobbyLoading();
+      co_await RevealChest(*opened);
+    }
   }
-  co_return true;
 }
 
 // Chests that aren't opened where they are earned, such as those of a purchase that was delivered later.
 static Task<> OpenStoreGachas(Ref<LobbyController> lobby) {
-  if (co_await OpenChests(lobby, "store")) co_await OpenChests(lobby, "instant");
+  co_await OpenChests(lobby, "store");
+  co_await OpenChests(lobby, "instant");
 }
 
 // Not the instant ones: a late sale may also have brought a level, whose celebration opens its own.

@@ -55,7 +55,8 @@ class LobbyController final : public Component, public ILobby {
   Task<> InitAuction(std::string cityId, bool offline, bool isEvent, std::string power0, std::string power1) override;
   Task<> InitEventAuction(std::string eventId, std::string power0, std::string power1) override;
 
-  // Runs the steps with the buttons locked, after those that are running already.
+  // Whatever isn't the answer to a tap is presented here: one after the other, with the buttons locked, and never over
+  // the tutorial. What a step finds then waits for the next entry into the lobby.
   Task<> TriggerLobbyPopups(std::vector<EntryStep> steps);
 
   void SetHudButtonInteractable(bool isActive);
@@ -63,6 +64,8 @@ class LobbyController final : public Component, public ILobby {
 
  private:
   Task<> Enter();
+  Task<> StartTutorialIfDue();
+  Task<> Present(std::vector<EntryStep> steps);
   Task<> RunSteps(std::vector<EntryStep> steps);
   void ConnectButton(const SubScreen& screen);
   void OnSubScreenOpened(const SubScreen& screen);
@@ -71,7 +74,7 @@ class LobbyController final : public Component, public ILobby {
   void HandleBackkey();
 
   std::optional<SceneFlowController> sceneFlowController;
-  Lock presenting;  // while steps run
+  Lock presenting;  // while steps run, or the tutorial starts
   bool isConnecting = false;
   bool isLobbyOpen = true;
 };

@@ -18,6 +18,8 @@
 #include "game/core/screens/PlayerPanel.h"
 #include "game/lobby/screens/ButtonSelect.h"
 #include "game/lobby/screens/LobbyView.h"
+#include "game/lobby/tutorial/screens/LobbyOnboardingController.h"
+#include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/shop/IPawnShopModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
@@ -121,6 +123,20 @@ TEST_F(LobbyEntry, ACancelledStepLeavesTheLobbyUsable) {
   OpenLobby([](auto& lobby) { lobby.entrySteps = {{"first", AwaitSomethingCancelled}}; });
   EXPECT_TRUE(stage.Has("Play"));
   EXPECT_TRUE(CanPlay());
+}
+
+TEST_F(LobbyEntry, WhatComesDuringTheStepsIsNotPresentedOverTheTutorialThatFollows) {
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL, false);
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, false);
+  OnboardingDAO().SetCurrentStep(OnboardingSteps::Finished);
+  stage.ChangePlayer([](auto& player) { player.currencies.rank = 8; });  // opens the pawn shop
+  stage.GetService<CurrencyModel>().InvalidateCache();
+  stage.Await(stage.GetService<MilestoneProgressionModel>().GetMilestones());
+  OpenLobby([](auto& lobby) { lobby.entrySteps = {{"first", ShowSomething}}; });
+  Lobby().TriggerLobbyPopups({{"late", ShowSomething}});
+  stage.Pass(2);
+  EXPECT_TRUE(Lobby().onboardingController->IsOnboarding());
+  EXPECT_EQ(trace, Lines{"shown"});
 }
 
 // Two sub-screens with tabs, and an overlay that a round button opens.

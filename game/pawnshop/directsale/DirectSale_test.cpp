@@ -73,10 +73,11 @@ class DirectSale : public testing::Test {
       player.currencies.softCurrency = 0;
       player.currencies.trophies = 20;  // a new rank would bring coins
       player.storage = {{.itemId = "item105", .quantity = 5, .state = "WORN"},
-                        {.itemId = "item102", .quantity = 8, .haulQuantity = 8, .state = "NEW"},
+                        {.itemId = "item102", .quantity = 8, .state = "NEW"},
                         {.itemId = "item113", .quantity = 3, .state = "OLD"},
                         {.itemId = "item1201", .quantity = 1, .state = "OLD"},
-                        {.itemId = "item1202", .quantity = 1, .state = "OLD"}};
+                        {.itemId = "item1202", .quantity = 1, .state = "OLD"},
+                        {.itemId = "item1202", .quantity = 9, .haulQuantity = 9, .state = "NEW"}};  // on the truck
       for (const char* junk : {"item1203", "item1204", "item1205", "item1206", "item1207"})
         player.storage.push_back({.itemId = junk, .quantity = 1, .state = "OLD"});
     });
@@ -177,10 +178,27 @@ TEST_F(DirectSale, SellsOnceWhenTheResponsesAreLost) {
   stage.PassUntilShown("You have already paid");
   stage.Pass(0.5);
   EXPECT_EQ(stage.TextOf("Profit"), "8940") << "nothing else is promised for this payment";
+
+  // The first response comes now. The player has earned more since, in a match for example.
+  int earned = 0;
+  const auto listening = stage.GetService<SignalDispatcher>().AddListener<SellItemsIapFinishedSignal>(
+      [&](const auto& sale) { earned = sale.softCurrency; });
+  stage.Credit("softCurrency", 500);
   stage.Tap("Buy");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 8940);
+  EXPECT_EQ(earned, 8940);
+  EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency, 9440);
+  EXPECT_EQ(Coins(), 9440);
   EXPECT_EQ(Rows(), 0u);
+}
+
+TEST_F(DirectSale, OffersNothingThatIsOnItsWayToAShelf) {
+  stage.Open(SceneNameConstants::PawnShopController);
+  stage.Services.Add({.Path = "/pawn/multiple-v2", .Delay = 5});
+  stage.GetService<IPawnShopModel>().PawnItems({{.Id = "item105", .Quantity = 5}});
+  OpenPopup();
+  EXPECT_FALSE(stage.Find("item105"));
+  EXPECT_TRUE(stage.Find("item113"));
 }
 
 TEST_F(DirectSale, APaymentForPiecesThatAreGoneWaitsForAnotherBatch) {
@@ -280,7 +298,7 @@ TEST_F(DirectSale, APaymentStaysWithThePlayerWhoHasPaid) {
   stage.Await(KvApp::Auth().LoginWithInstallation());
   stage.Await(stage.GetService<GameApiClient>().PostProfileInfo("Other", "default"));
   Restock();
-  for (const char* line : {"Another game user has logged in", "result=Error"}) stage.ExpectLog(line);
+  stage.ExpectLog("result=Error");
   stage.Tap("Pay");
   stage.Pass(3);
   EXPECT_EQ(Coins(), 0);

@@ -133,6 +133,14 @@ Task<int> GachaController::GetGachaAmount(std::string chestId) {
   co_return count == owned.end() ? 0 : count->second;
 }
 
+Task<std::vector<std::string>> GachaController::GetGachaIds(std::string type) {
+  std::vector<std::string> ids;
+  for (const auto& [id, amount] : co_await GetCounts())
+    if (const GachaChestConfig* chest = chests.FindConfig(id); chest && chest->type == type && amount > 0)
+      ids.push_back(id);
+  co_return ids;
+}
+
 Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaChest(std::string type) {
   const Subscription turn = co_await opening;
   const ChestCounts owned = co_await GetCounts();

@@ -10,6 +10,8 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
+#include "framework/services/shop/KvShop.h"
+#include "framework/services/shop/ShopManager.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/timers/TimerUtils.h"
@@ -38,24 +40,25 @@ GachaController& Chests() { return GameServices::GetService<GachaController>(); 
 DateTime UtcNow() { return System<Clock>().UtcNow(); }
 
 // Opens and reveals what an offer has given, even when the store closes meanwhile. After a failure, the next entry into
-// the lobby opens the rest.
-Task<> OpenGachaReward(std::string chestId) {
+// the lobby opens the rest. Returns whether the player has seen any.
+Task<bool> OpenGachaReward(std::string chestId) {
+  bool hasRevealed = false;
   int count = co_await Chests().GetGachaTypeAmount("store");
   count += co_await Chests().GetGachaTypeAmount("instant");
   for (; count > 0 && co_await Chests().GetGachaAmount(chestId) > 0; --count) {
     const auto opened = co_await Chests().OpenGachaById(chestId);
-    if (!opened) co_return;
+    if (!opened) break;
     co_await RevealChest(*opened);
+    hasRevealed = true;
   }
+  co_return hasRevealed;
 }
 
 Task<> ShowPurchase(StorePurchaseResultSignal purchase) {
   const StoreItemConfig* offer = GameServices::GetService<StoreRepository>().FindConfig(purchase.Product);
   const auto chest = std::ranges::find(offer->Rewards, std::string_view(RewardTypes::GACHA), &RewardConfig::rewardType);
-  if (purchase.Result != PurchaseCompleteResult::Success || chest == offer->Rewards.end())
-    co_await ShowPurchaseResult(purchase);
-  else
-    co_await OpenGachaReward(chest->rewardId);
+  const bool hasChest = purchase.Result == PurchaseCompleteResult::Success && chest != offer->Rewards.end();
+  if (!hasChest || !co_await OpenGachaReward(chest->rewardId)) co_await ShowPurchaseResult(purchase);
 }
 
 // Three tiles stand in a row; one or two share its width.
@@ -78,11 +81,13 @@ void StoreUI::Started() {
 
 Task<> StoreUI::PopulateStore() {
   for (;;) {
+    const bool hasPrices = KvShop::Shop().IsInitialized();  // the app store may connect late
     const std::vector<StoreItemConfig> listed = co_await Store().GetStoreItemConfigs();
     const DateTime rebuild = NextRebuildOf(listed, UtcNow());
     ShowSections(SectionsOf(listed), rebuild);
     KvDebug::Log(Format("[StoreUI] Next PopulateStore refresh in {0} seconds.", (rebuild - UtcNow()).TotalSeconds()));
-    co_await Until([rebuild] { return UtcNow() > rebuild; });  // also after a pause, or when the clock is changed
+    // Also after a pause, or when the clock is changed.
+    co_await Until([=] { return UtcNow() > rebuild || KvShop::Shop().IsInitialized() != hasPrices; });
   }
 }
 

@@ -178,10 +178,10 @@ TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
 
   stage.Services.Add({.Path = "/gacha", .Times = 9, .Status = 400});
   stage.AllowLog("HTTP status 400");
-  stage.Tap("bundle-starter/Buy");
-  stage.Pass(5);
-  stage.Tap("coins1/Buy");
-  Dismiss("It's yours");
+  for (const char* offer : {"bundle-starter/Buy", "coins1/Buy"}) {
+    stage.Tap(offer);
+    Dismiss("It's yours");
+  }
 }
 
 TEST_F(StoreScreen, APaymentThatComesLateIsShownAsAFailureAndThenAsASuccess) {
@@ -216,6 +216,31 @@ TEST_F(StoreScreen, ABundleThatIsPaidForInTheOpenLobbyHasItsChestRevealedThere) 
   Testing::TapThroughReveal(stage);
   PassUntilUnlocked();
   EXPECT_EQ(stage.StoredPlayer().chests["storesmall"], 0);
+}
+
+TEST_F(StoreScreen, AChestThatCannotBeOpenedKeepsNoOtherClosed) {
+  stage.ChangePlayer([](auto& player) { player.chests = {{"storelarge", 1}, {"storesmall", 1}}; });
+  stage.Services.Add(
+      {.Path = "/gacha/storelarge/actions/open", .Times = LocalServices::Trouble::Always, .Status = 500});
+  stage.AllowLog("HTTP status 500");
+  stage.Restart();
+  OpenLobby();
+  Testing::TapThroughReveal(stage);
+  EXPECT_EQ(stage.StoredPlayer().chests["storesmall"], 0);
+  PassUntilUnlocked();
+}
+
+TEST_F(StoreScreen, ShowsPricesThatComeLate) {
+  stage.Restart();
+  AppStore().IsReachable = false;
+  stage.LoadConfiguration();
+  stage.Open(SceneNameConstants::Lobby);
+  PassUntilUnlocked();
+  OpenStore();
+  EXPECT_NE(stage.TextOf("bundle-starter/Buy"), "$1.99");
+  AppStore().IsReachable = true;
+  stage.Pass(1);
+  EXPECT_EQ(stage.TextOf("bundle-starter/Buy"), "$1.99");
 }
 
 TEST_F(StoreScreen, LateGoodsAreShownBeforeTheTutorialGoesOn) {

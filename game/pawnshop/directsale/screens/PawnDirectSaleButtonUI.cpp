@@ -4,7 +4,8 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/config/GameConfig.h"
-#include "game/pawnshop/shop/IPawnShopController.h"
+#include "game/pawnshop/shop/PawnShopSignals.h"
+#include "game/pawnshop/shop/SellableItems.h"
 #include "game/pawnshop/shop/screens/TallButton.h"
 
 namespace Gavelon {
@@ -14,13 +15,14 @@ void PawnDirectSaleButtonUI::Started() {
   countdown->Finished.Listen(*this, [this] { SetEnabled(); });
   auto& dispatcher = GameServices::GetService<SignalDispatcher>();
   dispatcher.AddListener<SellItemsIapFinishedSignal>(*this, [this] { UpdateButton(); });
-  dispatcher.AddListener<InvalidateInventoryItems>(*this, [this] { UpdateButton(); });  // stacks went onto the shelves
+  dispatcher.AddListener<OnPawnShopPawnItemsSignal>(*this, [this] { UpdateButton(); });
+  dispatcher.AddListener<InvalidateInventoryItems>(*this, [this] { UpdateButton(); });
   UpdateButton();
 }
 
 // It counts the entries of the stock, not their pieces. Who has paid already may sell with fewer.
 Task<> PawnDirectSaleButtonUI::UpdateButton() {
-  const auto stock = co_await GameServices::GetService<IPawnShopController>().InventoryModel().GetInventoryItems();
+  const auto stock = co_await GetSellableItems();
   const int needed = GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleMinAmount;
   const bool isOpen = std::ssize(stock) >= needed || GameServices::GetService<DirectSaleModel>().HasPaid();
   button->Interactable = isOpen;

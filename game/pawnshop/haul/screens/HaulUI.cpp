@@ -133,12 +133,12 @@ void HaulUI::DispatchTruck() {
 void HaulUI::OnSelectionChanged() {
   const bool isFull = std::ssize(grid->Selected()) == grid->MaxSelected;
   if (isFull) KvApp::Audio().PlaySound("sfx_haul_truck_full");
-  ShowMoreSlots(isFull);
+  ShowMoreSlots(isFull && !grid->OtherStacks().empty());
   UpdateTruckSlotsText();
 }
 
-void HaulUI::ShowMoreSlots(bool isFull) {
-  if (HaulRemoteConfig::Current().SellSlotsEnabled) isFull ? haulSlotPurchase->Show() : haulSlotPurchase->Hide();
+void HaulUI::ShowMoreSlots(bool isNeeded) {
+  if (HaulRemoteConfig::Current().SellSlotsEnabled) isNeeded ? haulSlotPurchase->Show() : haulSlotPurchase->Hide();
 }
 
 void HaulUI::UpdateTruckSlotsText() {

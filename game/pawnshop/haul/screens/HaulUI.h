@@ -62,7 +62,7 @@ class HaulUI final : public Component {
   void OnTruckArrive();
 
   void OnSelectionChanged();
-  void ShowMoreSlots(bool isFull);
+  void ShowMoreSlots(bool isNeeded);
   void UpdateTruckSlotsText();
   Task<> OnCollectItemsClicked();
   void DispatchTruck();

@@ -102,6 +102,16 @@ TEST_F(HaulScreen, TheTruckTakesSixStacksAndTwoMoreForGems) {
   EXPECT_EQ(CountAtHome(), 8);
 }
 
+TEST_F(HaulScreen, SellsNoSlotsThatWouldStayEmpty) {
+  Win({"item110", "item115", "item109", "item114", "item108", "item118"});
+  stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
+  OpenHaul();
+  Load(6);
+  stage.Pass(0.5);
+  EXPECT_TRUE(stage.Has("Free: 0 of 6"));
+  EXPECT_FALSE(stage.Has("BuySlots"));
+}
+
 TEST_F(HaulScreen, TheRestIsSoldForMoreAfterAnAd) {
   for (const auto& [button, coins, title] :
        {std::tuple{"Sell", 800, "Sold at 80%"}, {"SellWithAd", 1100, "Sold at 110%"}}) {
