@@ -199,7 +199,10 @@ class TwoPlayers : public AccountJourney {
  protected:
   TwoPlayers() {
     stage.Credit("trophies", 80);
-    stage.ChangePlayer([](auto& player) { player.profile.selectedCharacter = "char3"; });
+    stage.ChangePlayer([](auto& player) {
+      player.characters["char2"].level = player.characters["char3"].level = 1;
+      player.profile.selectedCharacter = "char3";
+    });
     LogIn(Providers::Facebook);
     stage.Await(KvApp::Login().Logout(Providers::Facebook));
     stage.Kill();
@@ -284,9 +287,9 @@ TEST_F(TwoPlayers, TheGuestsWaitingChangesNeverReachTheOthersAccount) {
   EXPECT_FALSE(KvPlayerPrefs::GetOrDefault("ShouldRetryClaimAdReward", false));
 }
 
-TEST_F(TwoPlayers, ARankThatNoResponseHasAnnouncedShowsItsCharacterAfterTheRouter) {
+TEST_F(TwoPlayers, ACharacterThatNoResponseHasAnnouncedIsThereAfterTheRouter) {
   EXPECT_EQ(OwnedCharacters(), 1);
-  stage.Credit("trophies", 30);
+  stage.ChangePlayer([](auto& player) { player.characters["char2"].level = 1; });
   stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
   stage.PassUntil([] { return !System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
   AccountInLobby();

@@ -56,7 +56,7 @@ TEST(DirectSaleBatch, HoldsTheMostValuablePieces) {
   }
 }
 
-// A player without coins, whose ten best pieces are worth 1490 coins. The direct sale pays 8940 for them.
+// A player without coins, whose ten best pieces are worth 1490 coins. The direct sale pays 5960 for them.
 class DirectSale : public testing::Test {
  protected:
   DirectSale() {
@@ -110,11 +110,11 @@ TEST_F(DirectSale, ShowsTheHigherSumAndPaysIt) {
   stage.Await(System<Scenes>().LoadAdditive(SceneNameConstants::PawnShopLobby));
   stage.PassUntil([&] { return stage.Find("DirectSale")->IsInteractable(); });
   stage.Tap("DirectSale");
-  stage.PassUntilShown("8940");
+  stage.PassUntilShown("5960");
   stage.Pass(0.5);
   EXPECT_EQ(stage.TextOf("Value"), "1490");
-  EXPECT_EQ(stage.TextOf("Profit"), "8940");
-  EXPECT_TRUE(stage.Has("Sell up to 10 of your best pieces at once, 500% above list price."));
+  EXPECT_EQ(stage.TextOf("Profit"), "5960");
+  EXPECT_TRUE(stage.Has("Sell up to 10 of your best pieces at once, 300% above list price."));
   EXPECT_EQ(stage.TextOf("Buy"), "$0.99");
 
   stage.Tap("Buy");
@@ -134,11 +134,11 @@ TEST_F(DirectSale, ShowsTheHigherSumAndPaysIt) {
   stage.Pass(0.4);
   stage.Tap("Pay");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 8940);
-  EXPECT_EQ(earned, 8940);
+  EXPECT_EQ(Coins(), 5960);
+  EXPECT_EQ(earned, 5960);
   EXPECT_FALSE(stage.Find("DirectSale")->IsInteractable());
   EXPECT_TRUE(stage.Has("or more kinds of items"));
-  stage.PassUntilShown("$ 8940");
+  stage.PassUntilShown("$ 5960");
   EXPECT_EQ(stage.StoredPlayer().storage.at(0).quantity, 6);
   EXPECT_EQ(Rows(), 0u);
   Restock();
@@ -161,7 +161,7 @@ TEST_F(DirectSale, APaymentThatHasNotSoldYetIsUsedByTheNextTap) {
   stage.Pass(0.5);
   stage.Tap("Buy");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 8940);
+  EXPECT_EQ(Coins(), 5960);
   EXPECT_EQ(Rows(), 0u);
 }
 
@@ -172,12 +172,12 @@ TEST_F(DirectSale, SellsOnceWhenTheResponsesAreLost) {
   OpenPopup();
   stage.Tap("Buy");
   stage.PassUntil([] { return IsOpen(SceneNameConstants::PopupStoreFail); });
-  EXPECT_EQ(Coins(), 8940);
+  EXPECT_EQ(Coins(), 5960);
   stage.Pass(0.5);
   stage.Tap("Ok");
   stage.PassUntilShown("You have already paid");
   stage.Pass(0.5);
-  EXPECT_EQ(stage.TextOf("Profit"), "8940") << "nothing else is promised for this payment";
+  EXPECT_EQ(stage.TextOf("Profit"), "5960") << "nothing else is promised for this payment";
 
   // The first response comes now. The player has earned more since, in a match for example.
   int earned = 0;
@@ -186,9 +186,9 @@ TEST_F(DirectSale, SellsOnceWhenTheResponsesAreLost) {
   stage.Credit("softCurrency", 500);
   stage.Tap("Buy");
   PassUntilClosed();
-  EXPECT_EQ(earned, 8940);
-  EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency, 9440);
-  EXPECT_EQ(Coins(), 9440);
+  EXPECT_EQ(earned, 5960);
+  EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency, 6460);
+  EXPECT_EQ(Coins(), 6460);
   EXPECT_EQ(Rows(), 0u);
 }
 
@@ -214,12 +214,12 @@ TEST_F(DirectSale, APaymentForPiecesThatAreGoneWaitsForAnotherBatch) {
   stage.Tap("Ok");
   stage.PassUntilShown("You have already paid");
   stage.Pass(1.2);
-  EXPECT_EQ(stage.TextOf("Profit"), "6240");
+  EXPECT_EQ(stage.TextOf("Profit"), "4160");
 
   AppStore().NextOutcome = Outcome::Decline;
   stage.Tap("Buy");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 6240);
+  EXPECT_EQ(Coins(), 4160);
   EXPECT_EQ(Rows(), 0u);
 }
 
@@ -244,7 +244,7 @@ TEST_F(DirectSale, OnlyARefusedReceiptEndsThePayment) {
     stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
     EXPECT_EQ(Rows(), 0u);
   }
-  EXPECT_EQ(Coins(), 2 * 1800);
+  EXPECT_EQ(Coins(), 2 * 1200);
 }
 
 TEST_F(DirectSale, SellsAfterThePopupHasBeenClosedAndOnlyWhatCanBeSold) {
@@ -256,7 +256,7 @@ TEST_F(DirectSale, SellsAfterThePopupHasBeenClosedAndOnlyWhatCanBeSold) {
   stage.Tap("Close");
   PassUntilClosed();
   EXPECT_EQ(Coins(), 0);
-  stage.PassUntil([&] { return Coins() == 8940; });
+  stage.PassUntil([&] { return Coins() == 5960; });
 
   stage.ChangePlayer([](auto& player) { player.storage.clear(); });
   stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
@@ -284,9 +284,9 @@ TEST_F(DirectSale, ALateSaleClosesThePopupThatStillOffersItsBatch) {
   stage.Pass(0.5);
   stage.Tap("Ok");
   stage.PassUntil([] { return !IsOpen(SceneNameConstants::PopupStoreFail); });
-  EXPECT_EQ(stage.TextOf("Profit"), "8940");
+  EXPECT_EQ(stage.TextOf("Profit"), "5960");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 8940);
+  EXPECT_EQ(Coins(), 5960);
 }
 
 TEST_F(DirectSale, APaymentStaysWithThePlayerWhoHasPaid) {
@@ -327,11 +327,11 @@ TEST_F(DirectSale, AKillInAnyFrameSellsOnce) {
     stage.Kill();
     Play();
     stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
-    ASSERT_EQ(Coins(), 8940);
+    ASSERT_EQ(Coins(), 5960);
     ASSERT_EQ(Rows() + AppStore().UnfinishedPayments().size(), 0u);
   }
   for (const char* state : {"unfinished=1 rows=0 coins=0", "unfinished=0 rows=1 coins=0",
-                            "unfinished=0 rows=1 coins=8940", "unfinished=0 rows=0 coins=8940"})
+                            "unfinished=0 rows=1 coins=5960", "unfinished=0 rows=0 coins=5960"})
     EXPECT_TRUE(states.contains(state)) << state;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/PlatformInfo.h"
 #include "engine/data/Files.h"
+#include "engine/ui/WorldView.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/notifications/KvNotificationSystem.h"
@@ -65,7 +66,8 @@ void ExpectCoversNothing(Testing::Stage& stage) {
   const Widget* handle = stage.Find("QAHandle");
   ASSERT_TRUE(handle);
   for (const Widget* widget : System<Scenes>().FindAll<Widget>())
-    if (widget != handle && widget->IsActive() && dynamic_cast<const ITapTarget*>(widget))
+    if (widget != handle && widget->IsActive() && dynamic_cast<const ITapTarget*>(widget) &&
+        !dynamic_cast<const WorldView*>(widget))  // it fills the screen
       EXPECT_TRUE(widget->ScreenBounds().Intersection(handle->ScreenBounds()).IsEmpty()) << widget->GetObject().Name;
 }
 
