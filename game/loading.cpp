@@ -61,17 +61,19 @@ Task<> CheckMyOnboardingProgression(Ref<LoadingSequence> loading) {
 }
 
 Task<> UpdatePawnShop(Ref<LoadingSequence> loading) {
-  return loading->RetryUntilSuccess([] { return GameServices::GetService<PawnShopModel>().Init(); },
-                                    {.ErrorCode = "Cod.0002 - ", .FirstPause = 0.5});
+  loading->RunInBackground(GameServices::GetService<PawnShopModel>().Init());
+  return {};
 }
 
-Task<> SendPendingDeliveries(Ref<LoadingSequence>) {
-  return GameServices::GetService<StoreController>().SendPendingDeliveries();
+Task<> SendPendingDeliveries(Ref<LoadingSequence> loading) {
+  loading->RunInBackground(GameServices::GetService<StoreController>().SendPendingDeliveries());
+  return {};
 }
 
 // The balances have arrived before the cities, so the properties that they set name no city yet.
-Task<> UpdateUserProperties(Ref<LoadingSequence>) {
-  return GameServices::GetService<AnalyticsService>().UpdateCurrencyUserProperties();
+Task<> UpdateUserProperties(Ref<LoadingSequence> loading) {
+  loading->RunInBackground(GameServices::GetService<AnalyticsService>().UpdateCurrencyUserProperties());
+  return {};
 }
 
 Task<> LogTimeToLoadConfigs(Ref<LoadingSequence>) {
@@ -80,9 +82,10 @@ Task<> LogTimeToLoadConfigs(Ref<LoadingSequence>) {
   co_return;
 }
 
-Task<> GenerateRandomAvatar(Ref<LoadingSequence>) {
+Task<> GenerateRandomAvatar(Ref<LoadingSequence> loading) {
   GameServices::GetService<AvatarController>().Model.SendUnsentAvatar();
-  return GameServices::GetService<AvatarPhotoBoothView>().EnsureMyselfPhotos();
+  loading->RunInBackground(GameServices::GetService<AvatarPhotoBoothView>().EnsureMyselfPhotos());
+  return {};
 }
 
 Task<> RequestAds(Ref<LoadingSequence>) {
@@ -105,14 +108,17 @@ Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
   // The full bar gets one frame, which stays on the screen while the lobby is built and drawn.
   loading->Show("", 1);
   co_await NextFrame();
-  // The shop of the tutorial can't be reopened: the lobby starts its script again.
-  if (loading->Source() == RoutingSource::PawnShopScreen &&
+  // The shop of the tutorial can't be reopened: the lobby starts its script again. One that still can't be reached
+  // would lead back here.
+  if (loading->Source() == RoutingSource::PawnShopScreen && GameServices::GetService<PawnShopModel>().IsLoaded() &&
       GameServices::GetService<OnboardingDAO>().HasFinishedOnboarding())
     GameServices::GetService<SignalBoard>().Publish(ReopenPawnShopSignal{});  // it has its own music
   else
     GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Lobby);
   co_await System<Scenes>().Load(SceneNameConstants::Lobby);
 }
+
+Task<> WaitForBackground(Ref<LoadingSequence> loading) { return loading->WaitForBackground(); }
 
 Task<> LoadPlayableScene(Ref<LoadingSequence> loading) {
   auto& connections = GameServices::GetService<AuctionConnectionService>();
@@ -141,6 +147,7 @@ constexpr LoadingStep Steps[] = {
     {"", GenerateRandomAvatar},
     {"", RequestAds},
     {"", SetupUserIdProperty},
+    {"", WaitForBackground},
     {"", LoadPlayableScene},
 };
 

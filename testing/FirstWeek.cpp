@@ -56,7 +56,7 @@ int FairPrice(const IAuctionRoom& room) {
   return total * 5 / 4;
 }
 
-void PassHours(double hours) { System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromHours(hours)); }
+void PassHours(double hours) { System<Clock>().Sleep(TimeSpan::FromHours(hours)); }
 
 }  // namespace
 

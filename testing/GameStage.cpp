@@ -120,7 +120,7 @@ bool IsInLobby() { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); 
 
 GameStage::GameStage(StartAt where)
     : Services({.Admin = true,
-                .Now = [] { return System<Clock>().UtcNow(); },
+                .Now = [this] { return System<Clock>().UtcNow() + ServerAhead; },
                 .SteadySeconds = [this] { return MatchClock; },
                 .LogFault = [](const std::string& line) { LogError("The local services failed: " + line); }}),
       Http([this](const HttpRequest& request) { return Services.Handle(request); }),

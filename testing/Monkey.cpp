@@ -392,7 +392,7 @@ void Monkey::LeaveForAWhile() {
   auto& events = System<AppEvents>();
   events.LostFocus();
   if (seconds > 2) events.Paused();
-  System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromSeconds(seconds));
+  System<Clock>().Sleep(TimeSpan::FromSeconds(seconds));
   stage.MatchClock += seconds;
   if (seconds > 2) events.Resumed();
   events.GotFocus();

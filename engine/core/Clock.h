@@ -24,6 +24,9 @@ class Clock {
 
   std::int64_t FrameCount() const { return frames; }
 
+  // Seconds by a clock that nobody can set. Unlike real time, it goes on while the device sleeps.
+  double SteadyTime() const { return steadyTime; }
+
   // The speed of game time: 1 is real time, 0 is paused.
   double Scale() const { return scale; }
   void SetScale(double factor) { scale = factor; }
@@ -31,14 +34,21 @@ class Clock {
   // The device's date and time.
   DateTime UtcNow() const { return utc; }
   DateTime LocalNow() const { return utc.ToLocal(); }
+  // The user sets the date.
   void SetUtcNow(DateTime now) { utc = now.WithKind(DateTimeKind::Utc); }
-  // Switches to the system clock, which keeps running while the device sleeps and which the user can change.
+  // The device sleeps, in a test: time passes without a frame.
+  void Sleep(TimeSpan time) {
+    utc += time;
+    steadyTime += time.TotalSeconds();
+  }
+  // Switches to the system's clocks, which keep running while the device sleeps. The user can change the date.
   // A real device can also stall. A frame then advances game time by at most 0.1 s, so that the player misses no
   // animation; real time stays real.
   void FollowDevice() {
     maxDelta = 0.1;
     followsDevice = true;
     utc = SystemUtcNow();
+    steadyTime = SystemSteadySeconds();
   }
 
   void Advance(double realSeconds) {
@@ -46,6 +56,7 @@ class Clock {
     realTime += realSeconds;
     gameTime += Delta();
     utc = followsDevice ? SystemUtcNow() : utc + TimeSpan::FromSeconds(realSeconds);
+    steadyTime = followsDevice ? SystemSteadySeconds() : steadyTime + realSeconds;
     ++frames;
   }
 
@@ -53,6 +64,7 @@ class Clock {
   double gameTime = 0;
   double realTime = 0;
   double realDelta = 0;
+  double steadyTime = 0;
   double maxDelta = std::numeric_limits<double>::infinity();
   double scale = 1;
   std::int64_t frames = 0;

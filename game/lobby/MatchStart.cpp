@@ -4,6 +4,7 @@
 #include "engine/core/Waits.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
+#include "framework/core/ui/KvBackKeyManager.h"
 #include "game/auction/match/MatchAnalytics.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/auction/room/GameServerConnectionAnalytics.h"
@@ -50,8 +51,16 @@ void ShowWhatThePlayerHas() {
 }  // namespace
 
 Task<> StartMatch(AuctionArenaParams arena, std::string power0, std::string power1, Ref<Owner> lobby) {
+  bool hasGivenUp = false;
+  const Subscription backKey = KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent([&hasGivenUp] {
+    hasGivenUp = true;
+    GameServices::GetService<AuctionConnectionService>().GiveUp();
+  });
   for (int attempt = 0; attempt < Attempts && lobby; ++attempt) {
-    const auto [room, isRefused] = co_await TryToConnect(arena.CityId, power0, power1);
+    const auto connecting = TryToConnect(arena.CityId, power0, power1);
+    co_await Until([&] { return connecting.IsFinished() || hasGivenUp; });
+    if (hasGivenUp) co_return;
+    const auto [room, isRefused] = co_await connecting;
     if (isRefused) co_return ShowWhatThePlayerHas();
     if (room) {
       auto& analytics = GameServices::GetService<MatchAnalytics>();
@@ -61,6 +70,7 @@ Task<> StartMatch(AuctionArenaParams arena, std::string power0, std::string powe
       co_return;
     }
     co_await Seconds(SecondsAfterFailure);
+    if (hasGivenUp) co_return;
   }
 }
 

@@ -39,6 +39,8 @@ Task<> LoadingSequence::RunSteps() {
   const auto steps = LoadingSteps();
   stepCount = steps.size();
   user.clear();
+  background.clear();
+  patience.Renew();
   for (step = 0; step < stepCount; ++step) {
     if (!user.empty() && user != KvApp::Auth().GetGameUserId()) throw std::runtime_error("The game user has changed");
     Show(std::string(steps[step].Message));
@@ -52,6 +54,20 @@ void LoadingSequence::Show(std::string messageKey, float partOfStep) {
   if (!messageKey.empty()) message = std::move(messageKey);
   part = partOfStep;
   Changed();
+}
+
+// It has no owner, because the work may take longer than the sequence.
+static Task<> LogFailure(Task<> work) try {
+  co_await work;
+} catch (const ServerStateException&) {  // the router shows it
+} catch (const std::exception& failure) {
+  KvDebug::LogError(failure.what(), "LoadingSequence", SourceTypes::Game);
+}
+
+void LoadingSequence::RunInBackground(Task<> work) { background.push_back(LogFailure(std::move(work))); }
+
+Task<> LoadingSequence::WaitForBackground() {
+  for (const Task<>& work : std::exchange(background, {})) co_await patience.Await(work);
 }
 
 Task<> LoadingSequence::RetryUntilSuccess(std::function<Task<>()> attempt, RetryPolicy policy) {

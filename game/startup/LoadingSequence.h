@@ -3,10 +3,12 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Event.h"
 #include "engine/core/Owner.h"
 #include "engine/core/Task.h"
+#include "framework/core/async/Patience.h"
 #include "game/Gavelon.h"
 #include "game/core/router/RouterService.h"
 
@@ -24,6 +26,8 @@ namespace Gavelon {
 // - It ends with LoginNeeded when there is no game user. Only RunAsGuest() creates one, so nobody gets a new account
 //   without having asked for it.
 // - Essential steps are retried until they succeed, with growing pauses. Each failure raises ConnectionFailed.
+// - What isn't needed to play runs in the background. It may take until the playable scene opens, and then a few
+// seconds.
 // - A step that throws raises ConnectionFailed too, and the sequence starts over.
 // - The sequence is cancelled with this object, so a reopened router never runs two. It also ends on a required update
 //   or maintenance, for which the router reopens by itself.
@@ -54,6 +58,10 @@ class LoadingSequence final : public Owner {
   // Sets the loading message, and the fraction of the current step that is done.
   void Show(std::string messageKey, float partOfStep = 0);
 
+  // Goes on after the sequence, if need be. A failure is logged.
+  void RunInBackground(Task<> work);
+  Task<> WaitForBackground();
+
   struct RetryPolicy {
     std::string_view ErrorCode;
     double FirstPause;  // seconds
@@ -64,6 +72,8 @@ class LoadingSequence final : public Owner {
  private:
   Task<> RunSteps();
 
+  std::vector<Task<>> background;
+  Patience patience;
   RoutingSource routingSource = RoutingSource::Initialization;
   bool isGuestWanted = false;
   std::string user;  // empty until BindToCurrentUser()

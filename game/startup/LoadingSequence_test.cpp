@@ -99,6 +99,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
   Vendors::ScriptedBilling::Current().PayUnasked("gems1");
   stage.Services.Add({.Path = "/anonymous", .Delay = 10});
   stage.Services.Add({.Path = "/configs", .Delay = 2});
+  stage.Services.Add({.Path = "/cratewyn/v1/catalog*", .Delay = 1});
   std::map<std::string, Vendors::AnalyticsRecord> reports;
   const Subscription recording = System<Vendors::AnalyticsSinks>().Backend.Recorded.Listen(
       [&](const Vendors::AnalyticsRecord& record) { reports[record.Name] = record; });
@@ -107,6 +108,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
   stage.ChangePlayer([](auto& player) { player.currencies.rank = 4; });
   PassUntilLobby();
   const bool hadAvatarInLobby = stage.GetService<AvatarController>().Exists("myself", AvatarImageSize::ZOOM);
+  const bool hadCatalogInLobby = !stage.GetService<CatalogModel>().GetCategories().empty();
   stage.PassUntil([&] { return run.IsFinished(); }, 60);
 
   const auto reported = [&](const char* name) { return reports.at(name).Values.at(0).second; };
@@ -138,6 +140,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
                stage.StoredPlayer().currencies.softCurrency},
       {"the time to load is reported", timeToLoad >= 2},
       {"the avatar has its pictures when the lobby opens", hadAvatarInLobby},
+      {"the lobby opens after a slow response of a service that isn't needed to play", hadCatalogInLobby},
       {"ads of both kinds are ready",
        stage.GetService<IAdsService>().CanShowVideoAd() && stage.GetService<IAdsService>().CanShowInterstitialAd()},
       {"the user id is reported", std::get<std::string>(reported("game_user_id")) == KvApp::Auth().GetGameUserId()},

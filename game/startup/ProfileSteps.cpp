@@ -10,6 +10,7 @@
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/facebook/FacebookClient.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "game/startup/LastGameUser.h"
@@ -62,6 +63,18 @@ Task<> ReadProfile(Ref<LoadingSequence> loading) {
   std::rethrow_exception(missing);  // the next attempt reads the new profile
 }
 
+// The balances may have been read before the reward of a video arrives.
+Task<> ClaimEarnedRewards() {
+  const bool isVideoDue = KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, false);
+  if (isVideoDue && !co_await Api().TryClaimVideoAdReward())
+    KvDebug::LogWarning("The reward of a watched video can't be claimed yet", "LoadingSequence", SourceTypes::Game);
+  Api().RepeatClaims();  // nothing else waits for them
+  if (!isVideoDue) co_return;
+  auto& balances = GameServices::GetService<CurrencyModel>();
+  balances.InvalidateCache();
+  co_await balances.DispatchBalances();
+}
+
 }  // namespace
 
 Task<> RequireAccount(Ref<LoadingSequence> loading) {
@@ -86,11 +99,9 @@ Task<> DetectOtherGameUser(Ref<LoadingSequence>) {
   co_return;
 }
 
-Task<> ClaimMissingRewards(Ref<LoadingSequence>) {
-  const bool isDue = KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, false);
-  if (isDue && !co_await Api().TryClaimVideoAdReward())
-    KvDebug::LogWarning("The reward of a watched video can't be claimed yet", "LoadingSequence", SourceTypes::Game);
-  Api().RepeatClaims();  // nothing else waits for them
+Task<> ClaimMissingRewards(Ref<LoadingSequence> loading) {
+  loading->RunInBackground(ClaimEarnedRewards());
+  return {};
 }
 
 }  // namespace Gavelon

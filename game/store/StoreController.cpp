@@ -1,6 +1,5 @@
 #include "game/store/StoreController.h"
 
-#include "engine/core/Clock.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Text.h"
 #include "framework/core/logging/KvDebug.h"
@@ -11,6 +10,7 @@
 #include "game/ads/IAdsService.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/AdLocationConstants.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -21,7 +21,7 @@ namespace Gavelon {
 
 using enum PurchaseCompleteResult;
 
-static DateTime UtcNow() { return System<Clock>().UtcNow(); }
+static DateTime UtcNow() { return System<ServerClock>().UtcNow(); }
 
 static bool IsPaidWith(const StoreItemConfig& offer, std::string_view priceType) {
   return EqualsIgnoreCase(offer.PriceType, priceType);
@@ -49,6 +49,9 @@ StoreController::StoreController(GameApiClient& client, CurrencyModel& balances,
   delivery.LateResult.Listen(*this, [this](const StorePurchaseResultSignal& result) { Report(result); });
   delivery.Delivered.Listen(*this, [this](const std::string& productId) {
     if (const StoreItemConfig* offer = storeRepository.FindConfig(productId)) CountPurchase(*offer, UtcNow(), storeDao);
+  });
+  delivery.Refused.Listen(*this, [this](const std::string& productId) {
+    if (const StoreItemConfig* offer = storeRepository.FindConfig(productId)) ReachLimit(*offer, UtcNow(), storeDao);
   });
 }
 
@@ -147,6 +150,7 @@ Task<PurchaseCompleteResult> StoreController::PurchaseWithVideo(std::string prod
   if (!ads) co_return AdNotAvailable;
   if (!ads->CanShowVideoAd() || !adAvailable) {
     KvDebug::LogInfo("[StoreModel] Can not show video ad.");
+    AdLoader::RequestRewardedAd();  // the last load may have failed
     co_return AdNotAvailable;
   }
   const bool isRewarded = co_await ads->ShowRewardedVideo(AdLocationConstants::StoreSCAdLocation);

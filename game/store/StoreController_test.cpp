@@ -133,7 +133,7 @@ TEST_F(StoreTest, ListsCopiesWithTheAppStoresPrices) {
   stage.ChangePlayer([](auto& player) { player.currencies.rank = 2; });
   Balances().InvalidateCache();
   EXPECT_TRUE(find("bundle-starter"));
-  System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromHours(72.1));
+  System<Clock>().Sleep(TimeSpan::FromHours(72.1));
   const DateTime later = System<Clock>().UtcNow();
   stage.Kill();
   System<Clock>().SetUtcNow(later);
@@ -255,8 +255,7 @@ TEST_F(StoreTest, AWatchedVideoPaysThreeTimesADay) {
     stage.PassUntil([&] { return stage.GetService<IAdsService>().CanShowVideoAd(); });
     return Buy("daily-coins");
   };
-  EXPECT_EQ(Buy("daily-coins"), AdNotAvailable);
-  AdLoader::RequestAds();
+  EXPECT_EQ(Buy("daily-coins"), AdNotAvailable);  // which requests one
   EXPECT_EQ(watch({}), AdIncompleteView);
   EXPECT_EQ(Requests(), 0);
 
@@ -266,10 +265,20 @@ TEST_F(StoreTest, AWatchedVideoPaysThreeTimesADay) {
   }
   EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, 550);
   EXPECT_TRUE(std::ranges::any_of(stage.Events, [](auto& event) { return event.contains("Shop~SC"); }));
-  System<Clock>().SetUtcNow({2026, 6, 1, 23, 59, 59});
+  System<Clock>().Sleep(DateTime(2026, 6, 1, 23, 59, 59) - System<Clock>().UtcNow());
   EXPECT_FALSE(Store().CanBuy("daily-coins"));
   stage.Pass(1.1, 0.1);
   EXPECT_TRUE(Store().CanBuy("daily-coins"));
+}
+
+TEST_F(StoreTest, ALimitThatWasReachedOnAnotherPhoneCostsOneVideo) {
+  Vendors::ScriptedAdNetwork::Current().Script = Vendors::AdScript{.RewardAt = 0.1};
+  AdLoader::RequestAds();
+  stage.PassUntil([&] { return stage.GetService<IAdsService>().CanShowVideoAd(); });
+  stage.ChangePlayer([](auto& player) { player.dailyPurchases["daily-coins"] = {DateTime(2026, 6, 1), 3}; });
+  stage.ExpectLog("StatusCode=403");
+  EXPECT_EQ(Buy("daily-coins"), Error);
+  EXPECT_FALSE(Store().CanBuy("daily-coins"));
 }
 
 TEST_F(StoreTest, ThePaySheetPaysOrCancels) {

@@ -173,9 +173,12 @@ Task<PurchaseCompleteResult> StoreDelivery::Request(PendingDelivery order) try {
   else  // also in another run, and the receipt must not appear in a header
     result = co_await api.Transact(ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem,
                                    {body, GuidOf(order.Receipt + body)});
-  if (!result)
-    co_return Fail(result.error().Describe("StoreModel"),
-                   result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Error);
+  if (!result) {
+    const RequestFailureException& failure = result.error();
+    if (failure.StatusCode == 403 && failure.IsRefusal()) Refused(order.ProductId);
+    co_return Fail(failure.Describe("StoreModel"),
+                   failure.HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Error);
+  }
   const auto response = *result ? std::move(**result) : ExpectedResponse(order.ProductId);
   if (response.rewards.empty()) co_return Fail("[StoreModel] PurchaseStoreItemResult is null.");
   if (!order.Receipt.empty()) pending.Remove(order.Receipt);

@@ -47,6 +47,7 @@ class StoreDelivery : public Owner {
   std::function<Task<PurchaseCompleteResult>(const PendingDelivery& paid)> SellDirectly;
 
   Event<const std::string&> Delivered;  // with the product's id
+  Event<const std::string&> Refused;    // the server sells no more of it to this player today
   // The result of a delivery that no caller awaits. SendPending reports only its successes.
   Event<const StorePurchaseResultSignal&> LateResult;
 

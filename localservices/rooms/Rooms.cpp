@@ -8,8 +8,8 @@
 
 namespace LocalServices {
 
-static void Refuse(Channel& channel, std::string_view reason) {
-  channel.Send(JsonObject("type", "error", "message", reason));
+static void Refuse(Channel& channel, const Refusal& refusal) {
+  channel.Send(JsonObject("type", "error", "code", refusal.Code, "message", refusal.what()));
   channel.Close(CloseCodes::Refused);
 }
 
@@ -91,7 +91,8 @@ void Rooms::Read(Client& client) {
     else if (Room* room = FindRoom(client.RoomId); room && frame["type"].Text() == "message")
       Guard(*room, [&] { room->Receive(channel, frame["message"]); });
   }
-  if (client.RoomId.empty() && now >= client.JoinDeadline) Refuse(channel, "No seat was asked for in time");
+  if (client.RoomId.empty() && now >= client.JoinDeadline)
+    Refuse(channel, Refusal(40800, "No seat was asked for in time"));
 }
 
 void Rooms::Join(Client& client, JsonNode request) try {
@@ -101,12 +102,12 @@ void Rooms::Join(Client& client, JsonNode request) try {
   if (!room || !room->Accepts(reservation)) throw Refusal(40400, "There is no such seat");
   client.RoomId = room->Id();
   Guard(*room, [&] { room->Join(reservation.SessionId, client.Channel); });
-  if (room->IsOver()) Refuse(*client.Channel, "The room failed");
+  if (room->IsOver()) Refuse(*client.Channel, Refusal(50000, "The room failed"));
 } catch (const Refusal& refusal) {
-  Refuse(*client.Channel, refusal.what());
+  Refuse(*client.Channel, refusal);
 } catch (const std::exception& error) {
   host.LogFault("a join", error.what());
-  Refuse(*client.Channel, "The services failed");
+  Refuse(*client.Channel, Refusal(50000, "The services failed"));
 }
 
 // A seat of the development join has no secret, so the ids alone open it, and no other seat.

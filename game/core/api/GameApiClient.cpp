@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Random.h"
@@ -19,6 +18,7 @@
 #include "game/core/api/PerseveringRequestTask.h"
 #include "game/core/api/RequestHeader.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/router/RouterService.h"
 
@@ -124,15 +124,11 @@ Task<JsonDocument> GameApiClient::Exchange(std::shared_ptr<Request> request) {
 }
 
 void GameApiClient::ReadServerTime(const HttpResponse& response) {
+  auto& clock = System<ServerClock>();
   if (const auto date = DateTime::Parse(response.Header("X-Corvane-ISO-Date").value_or("")))
-    clockError = System<Clock>().UtcNow() - date->ToUtc();
-}
-
-std::optional<DateTime> GameApiClient::ToLocalTime(std::string_view serverTime) const {
-  const std::optional<DateTime> time = DateTime::Parse(serverTime);
-  if (!time) return std::nullopt;
-  if (!clockError) LogError("Server date is null!");
-  return (time->ToUtc() + clockError.value_or(TimeSpan())).ToLocal();
+    clock.Set(*date);
+  else if (!response.IsNetworkError() && !clock.IsSet())
+    LogError("Server date is null!");
 }
 
 Task<JsonDocument> GameApiClient::Send(std::shared_ptr<Request> request) {

@@ -3,7 +3,6 @@
 #include <expected>
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -12,7 +11,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Owner.h"
 #include "engine/core/Runtime.h"
-#include "engine/data/DateTime.h"
 #include "engine/data/Encoding.h"
 #include "engine/data/Format.h"
 #include "engine/data/Random.h"
@@ -124,9 +122,6 @@ class GameApiClient : public Owner {
   static std::string SignedInUser();
   static void RequireSameUser(const std::string& user);
 
-  // Converts a server timestamp to this device's clock, which may be wrong. Empty when the text is no timestamp.
-  std::optional<DateTime> ToLocalTime(std::string_view serverTime) const;
-
   // The JSON of a response from any game server; throws as Call() does. For clients that send their own requests.
   static JsonDocument ParseResponse(const HttpResponse& response, const GameApiEvents& events = {},
                                     bool mayBeEmpty = false);
@@ -178,7 +173,7 @@ class GameApiClient : public Owner {
   void ForgetOldTransactions();
   void PublishTransaction(const std::string& source, const JsonDocument& response, LogicalTime sentAt);
   RequestFailureException OnUnreadableTransaction(const Request& request, const JsonError& error);
-  void ReadServerTime(const HttpResponse& response);
+  static void ReadServerTime(const HttpResponse& response);
 
   template <class Response>
   Task<Response> Deserialize(Task<JsonDocument> sending) {
@@ -211,8 +206,7 @@ class GameApiClient : public Owner {
   std::map<std::string, Unanswered> unanswered;  // by Request::Id()
   bool knowsKeys = false;                        // the server: so said its last successful response
   LogicalTime lastTransactionReceivedAt;
-  LogicalTime lastProfileSentAt;       // of the newest GetProfileResponseSignal
-  std::optional<TimeSpan> clockError;  // how far this device's clock is ahead of the server's
+  LogicalTime lastProfileSentAt;  // of the newest GetProfileResponseSignal
 };
 
 }  // namespace Gavelon

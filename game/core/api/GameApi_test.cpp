@@ -11,6 +11,7 @@
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/PerseveringRequestTask.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/router/RouterService.h"
 #include "testing/GameStage.h"
 
@@ -209,17 +210,25 @@ TEST_F(GameApiTest, ReportsFailuresToTheAnalytics) {
                                  "get_profile_info_success"}));
 }
 
-TEST_F(GameApiTest, ConvertsServerTimesToTheDevicesClock) {
+TEST_F(GameApiTest, KnowsTheServersTimeWhateverThePlayerSets) {
+  auto& clock = System<ServerClock>();
+  auto& device = System<Clock>();
+  clock = {};
+  stage.Services.Add({.Path = "/configs", .Undated = true});
   stage.ExpectLog("Server date is null!");
-  EXPECT_EQ(GameApiClient().ToLocalTime("2030-01-01T10:00:00Z")->ToUtc(), DateTime(2030, 1, 1, 10));
-
-  stage.Runtime().Provide<IHttp, InProcessHttp>([](const HttpRequest&) {
-    return HttpResponse{.Status = 200, .Headers = {{"X-Corvane-ISO-Date", "2030-01-01T10:00:00Z"}}, .Body = "{}"};
-  });
   stage.Await(api.GetConfigJson());
-  const DateTime end = *api.ToLocalTime("2030-01-01T10:30:00Z");
-  EXPECT_NEAR((end - System<Clock>().LocalNow()).TotalMinutes(), 30, 0.01);
-  EXPECT_FALSE(api.ToLocalTime(""));
+  EXPECT_EQ(clock.UtcNow(), device.UtcNow());
+
+  stage.ServerAhead = TimeSpan::FromDays(-400);
+  stage.Await(api.GetConfigJson());
+  const DateTime before = clock.UtcNow();
+  EXPECT_NEAR((device.UtcNow() - before).TotalDays(), 400, 0.001);
+  device.SetUtcNow(DateTime(2040, 1, 1));
+  device.Sleep(TimeSpan::FromHours(8));
+  stage.Pass(60, 1);
+  stage.Services.Add({.Path = "/configs", .Undated = true});
+  stage.Await(api.GetConfigJson());
+  EXPECT_NEAR((clock.UtcNow() - before).TotalMinutes(), 8 * 60 + 1, 0.01);
 }
 
 TEST_F(GameApiTest, KeepsIdsWithinTheirPartOfThePath) {

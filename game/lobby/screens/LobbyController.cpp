@@ -37,8 +37,11 @@ void LobbyController::Created() {
   GameServices::RegisterService<ILobby>(*this);
   GameServices::GetService<CurrencyModel>().OnRequestFailure.Listen(
       *this, [] { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected); });
-  GameServices::GetService<IPawnShopModel>().OnRequestFailure.Listen(
-      *this, [] { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::PawnShopScreen); });
+  // Elsewhere the player can do without the shop.
+  GameServices::GetService<IPawnShopModel>().OnRequestFailure.Listen(*this, [] {
+    if (System<Scenes>().IsLoaded(SceneNameConstants::PawnShopLobby))
+      GameServices::GetService<RouterService>().OpenRouter(RoutingSource::PawnShopScreen);
+  });
 
   std::vector<SceneConfig> scenes;
   for (const SubScreen& screen : subScreens) scenes.push_back({screen.Scene, screen.Group, screen.ClosesMainView});
@@ -81,6 +84,7 @@ Task<> LobbyController::Present(std::vector<EntryStep> steps) {
 }
 
 Task<> LobbyController::RunSteps(std::vector<EntryStep> steps) {
+  patience.Renew();
   for (const EntryStep& step : steps) {
     try {
       co_await step.Run(*this);

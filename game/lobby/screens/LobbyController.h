@@ -7,6 +7,7 @@
 
 #include "engine/core/Lock.h"
 #include "engine/ui/Button.h"
+#include "framework/core/async/Patience.h"
 #include "game/core/lobby/ILobby.h"
 #include "game/core/scenes/SceneFlowController.h"
 #include "game/lobby/screens/EntrySteps.h"
@@ -34,6 +35,7 @@ class LobbyController final : public Component, public ILobby {
   Ref<Widget> loadingLobbyPanel;  // covers the lobby until there is something to see
   Ref<Widget> loadingGamePanel;   // covers it, and its sub-screens, while a match is being connected
   Ref<LobbyOnboardingController> onboardingController;
+  Patience patience;  // for the questions of the entry steps
 
   Event<> onOpenLobby;   // the main view is shown again
   Event<> onCloseLobby;  // a sub-screen has taken its place

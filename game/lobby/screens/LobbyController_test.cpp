@@ -336,8 +336,15 @@ TEST_F(LobbyPawnShop, TheBadgeWaitsForTheLevelThatOpensTheShop) {
 TEST_F(LobbyPawnShop, AFailedRequestLeadsThroughTheRouterBackIntoTheShop) {
   OpenLobby();
   stage.Pass(2);
-  stage.Services.Add({.Path = "/pawnshop", .Status = 404});
-  EXPECT_THROW(stage.Await(stage.GetService<IPawnShopModel>().GetPawnShop()), RequestFailureException);
+  const auto failRequest = [this] {
+    stage.Services.Add({.Path = "/pawnshop", .Status = 404});
+    EXPECT_THROW(stage.Await(stage.GetService<IPawnShopModel>().GetPawnShop()), RequestFailureException);
+  };
+  failRequest();
+  stage.Pass(2);
+  EXPECT_FALSE(IsOpen(RouterService::SceneName)) << "the shop isn't open";
+  Tap("PawnShop");
+  failRequest();
   stage.PassUntilShown("Cod.0001:PawnShopScreenFail - ");
   stage.Tap("Ok");
   stage.PassUntil([] { return IsOpen(SceneNameConstants::PawnShopLobby); }, 60);
@@ -390,13 +397,11 @@ TEST_F(MatchStart, AfterThreeFailedAttemptsTheLobbyWorksAgain) {
   const Task<> start = Lobby().InitAuction("City01", false, false, "", "");
   for (int attempt = 1; attempt <= 3; ++attempt) {
     stage.PassUntil([&] { return CountEvents("match_failed_to_connect error_message=") == attempt; }, 0.3);
-    stage.PressBack();
     stage.Pass(0.4);
     EXPECT_EQ(SeatRequests(), attempt);
     EXPECT_TRUE(stage.Has("Taking your seat"));
   }
   stage.Await(start, 0.2);
-  EXPECT_FALSE(IsOpen(SceneNameConstants::LeaveGamePopup)) << "the back key does nothing meanwhile";
   EXPECT_FALSE(stage.Has("Taking your seat"));
   EXPECT_EQ(CountEvents("match_request"), 0);
   PressBack();
@@ -414,12 +419,28 @@ TEST_F(MatchStart, TheAttemptsLockTheCitySelectionAndLeaveItOpen) {
   stage.Pass(1);
   FailMatchmaking(3);
   const Task<> start = Lobby().InitAuction("City01", false, false, "", "");
-  stage.PressBack();
   stage.TapAt(stage.Find("CitySelection/Back")->ScreenPosition());
   stage.Await(start);
   EXPECT_TRUE(IsOpen(SceneNameConstants::ProgressionUI));
   PressBack();
   EXPECT_FALSE(IsOpen(SceneNameConstants::ProgressionUI));
+}
+
+TEST_F(MatchStart, TheBackKeyGivesUpASilentMatchmaking) {
+  stage.Tap("Play");
+  stage.Pass(1);
+  stage.Services.Add({.Path = Matchmaking, .Delay = 1000});
+  const Task<> start = Lobby().InitAuction("City01", false, false, "", "");
+  stage.Pass(1);
+  PressBack();
+  EXPECT_TRUE(start.IsFinished());
+  EXPECT_FALSE(stage.Has("Taking your seat"));
+  EXPECT_TRUE(IsOpen(SceneNameConstants::ProgressionUI));
+  Lobby().InitAuction("City01", false, false, "", "");
+  PassUntilInMatch();
+  stage.ExpectLog("No response within 15 seconds");
+  stage.Pass(20, 0.1);
+  EXPECT_TRUE(IsOpen(SceneNameConstants::GameMain)) << "the first attempt has ended meanwhile";
 }
 
 TEST_F(MatchStart, NoAttemptStartsAfterTheLobbyHasGone) {

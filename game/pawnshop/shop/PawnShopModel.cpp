@@ -4,12 +4,14 @@
 #include <iterator>
 #include <utility>
 
-#include "engine/core/Clock.h"
+#include "engine/core/AppEvents.h"
+#include "engine/core/Runtime.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/ads/IAdsService.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/constants/AdLocationConstants.h"
 #include "game/core/constants/AnalyticsConstants.h"
@@ -69,6 +71,11 @@ std::string BodyFor(const std::vector<ItemSellingStatus>& stacks) {
   return ToJson(items, {.EnumNames = true});
 }
 
+PawnShopStatus ReadQueue(JsonNode ids, JsonNode expiration) {
+  return {.itemStatusesQueue = TextsOf(ids),
+          .queueExpiration = DateTime::Parse(expiration.Text()).transform(&DateTime::ToUtc)};
+}
+
 void LogOffer(const char* offerId, const char* type, const char* currency, int amount, int endsIn = 0) {
   GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().LogVirtualOffer(
       {.Location = ScreenAnalyticConstants::PawnShopScreen,
@@ -89,6 +96,10 @@ PawnShopModel::PawnShopModel(GameApiClient& client, CurrencyModel& balances, IIn
     timers.Clear();
     timers.Put({});  // for tasks that go on with the last known list
     timers.Invalidate();
+  });
+  System<AppEvents>().GotFocus.Listen(*this, [this] {  // the player may have been on another phone
+    timers.Invalidate();
+    dispatcher.Dispatch<OnUpdatePawnShopSignal>();
   });
 }
 
@@ -123,7 +134,7 @@ std::optional<SellTimerStatus> PawnShopModel::GetTimerById(const std::string& ti
 
 Task<bool> PawnShopModel::HasFinishedTimers() {
   const std::vector<SellTimerStatus> onSale = co_await GetCurrentSellTimers();
-  const DateTime now = System<Clock>().LocalNow();
+  const DateTime now = System<ServerClock>().UtcNow();
   co_return std::ranges::any_of(onSale, [&](const SellTimerStatus& timer) { return timer.IsFinished(now); });
 }
 
@@ -132,7 +143,7 @@ Task<bool> PawnShopModel::CanSellItems() {
   const std::vector<SellTimerStatus> onSale = co_await GetCurrentSellTimers();
   const int shelves = co_await GetPlayerSlotAmount() + GetMaxTemporarySlotAmount();
   const std::vector<ItemData> items = co_await inventory.GetInventoryItems();
-  const DateTime now = System<Clock>().LocalNow();
+  const DateTime now = System<ServerClock>().UtcNow();
   const auto running = std::ranges::count_if(onSale, [&](const auto& timer) { return !timer.IsFinished(now); });
   if (running >= shelves) co_return false;
   co_return std::ranges::any_of(items, [](const ItemData& item) { return item.Amount > 0; });
@@ -237,11 +248,6 @@ Task<PawnShopResponse> PawnShopModel::LoadShop(GameCall<> call, std::string body
     ReportFailure(failure);
     throw;
   }
-}
-
-PawnShopStatus PawnShopModel::ReadQueue(JsonNode ids, JsonNode expiration) const {
-  const std::string next = expiration.Text();
-  return {.itemStatusesQueue = TextsOf(ids), .queueExpiration = next.empty() ? std::nullopt : api.ToLocalTime(next)};
 }
 
 Task<std::optional<ClaimResult>> PawnShopModel::ClaimSellV2(std::string timerId) {

@@ -12,6 +12,7 @@
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/tutorial/screens/OfflineAuctionController.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/lobby/ILobby.h"
 #include "game/core/router/RouterService.h"
 #include "game/lobby/tutorial/screens/LobbyOnboardingController.h"
 #include "game/onboarding/OnboardingDAO.h"
@@ -148,6 +149,7 @@ TEST_F(QAToolsTest, AGuestsLogoutLeadsToTheLoginScreen) {
 }
 
 TEST_F(QAToolsTest, ARefusedSaleShowsThePawnShopsFailure) {
+  stage.Await(GameServices::GetService<ILobby>().OpenSubScreen(SceneNameConstants::PawnShopLobby));
   Press("Server", "ForcePawnShopRequestError");
   stage.PassUntilShown("Cod.0001:PawnShopScreenFail - ", 60);
 }

@@ -10,7 +10,7 @@
 #include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/localization/Localization.h"
 #include "framework/services/login/IKvLogin.h"
-#include "framework/services/remoteconfig/IRemoteConfig.h"
+#include "framework/services/remoteconfig/KvRemoteConfig.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/core/screens/TitleScreen.h"
@@ -208,7 +208,7 @@ TEST_F(AppStart, StartsWithoutAServerOnTheShippedDefaults) {
   Start();
   const double answered = Accept();
   stage.PassUntil(IsInTheGame, 30);
-  EXPECT_NEAR(System<Clock>().RealTime() - answered, 20, 1);
+  EXPECT_NEAR(System<Clock>().RealTime() - answered, KvRemoteConfig::TIMEOUT_LIMIT, 1);
   EXPECT_EQ(KvApp::RemoteConfig().GetValue<std::string>("GameServerGroup"), "DEFAULT");
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"
 #include "framework/core/app/KvApp.h"
@@ -12,6 +11,7 @@
 #include "framework/services/localization/Localize.h"
 #include "framework/services/shop/KvShop.h"
 #include "framework/services/shop/ShopManager.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/timers/TimerUtils.h"
@@ -37,7 +37,7 @@ const AnimatorController AwningMotion{
 
 StoreController& Store() { return GameServices::GetService<StoreController>(); }
 GachaController& Chests() { return GameServices::GetService<GachaController>(); }
-DateTime UtcNow() { return System<Clock>().UtcNow(); }
+DateTime UtcNow() { return System<ServerClock>().UtcNow(); }
 
 // Opens and reveals what an offer has given, even when the store closes meanwhile. After a failure, the next entry into
 // the lobby opens the rest. Returns whether the player has seen any.

@@ -157,7 +157,7 @@ TEST_F(StoreScreen, AnOfferBeyondItsDailyLimitIsDimmedAlsoAfterARestart) {
   Play();
   OpenStore();
   EXPECT_FALSE(CanBuy("daily-coins"));
-  System<Clock>().SetUtcNow(now.Date() + TimeSpan::FromDays(1));
+  System<Clock>().Sleep(TimeSpan::FromDays(1) - System<Clock>().UtcNow().TimeOfDay());
   stage.Pass(0.1);
   EXPECT_TRUE(CanBuy("daily-coins")) << "after midnight UTC, on the same page";
 }
@@ -264,7 +264,7 @@ TEST_F(StoreScreen, LateGoodsAreShownBeforeTheTutorialGoesOn) {
 
 TEST_F(StoreScreen, RebuildsWhenAnOfferEndsAndAtLocalMidnight) {
   const auto skip = [&](TimeSpan time) {
-    System<Clock>().SetUtcNow(System<Clock>().UtcNow() + time);
+    System<Clock>().Sleep(time);
     stage.Pass(1);
   };
   OpenStore();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Format.h"
 #include "engine/motion/Tween.h"
@@ -10,6 +9,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/progression/gacha/GachaController.h"
@@ -49,7 +49,7 @@ void GachaHolderUI::OnSlotClicked(GachaSlot& slot) {
 Task<> GachaHolderUI::Open(Ref<GachaSlot> slot) {
   const GachaTimer timer = *slot->Timer();
   std::optional<GachaOpenResponse> opened;
-  if (IsReady(timer, System<Clock>().LocalNow())) {
+  if (IsReady(timer, System<ServerClock>().UtcNow())) {
     slot->ShowWaiting();
     opened = co_await Chests().OpenGachaTimerById(timer.Id, false);
   } else {

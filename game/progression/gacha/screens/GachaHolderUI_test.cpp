@@ -127,6 +127,21 @@ TEST_F(LobbyChestsTest, WithOneGemTooFewAPackIsOfferedAndTheChestOpensAfterIt) {
   EXPECT_EQ(Shown(), Stored());
 }
 
+TEST_F(LobbyChestsTest, AnOpenPopupCountsDownWithoutRequests) {
+  OpenLobby({"wooden"});
+  Unlock("Slot1");
+  stage.Tap("Slot1");
+  stage.PassUntilShown("Open now");
+  stage.Services.Add({.Path = "/gacha-timer", .Times = LocalServices::Trouble::Always, .Status = 500});
+  stage.AllowLog("Request Failure!");
+  stage.GetService<GachaController>().InvalidateCache();
+  stage.Pass(1);
+  const size_t requests = stage.Http.Requests.size();
+  stage.Pass(20 * 60, 1);
+  EXPECT_EQ(stage.TextOf("OpenNow/Price"), "4");
+  EXPECT_EQ(stage.Http.Requests.size(), requests);
+}
+
 TEST_F(LobbyChestsTest, AFailedUnlockKeepsThePopupAndALostOpeningLeavesNoChest) {
   OpenLobby({"wooden"});
   stage.Services.Add({.Path = "/actions/unlock", .Status = 400});

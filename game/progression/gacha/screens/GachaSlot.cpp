@@ -1,9 +1,9 @@
 #include "game/progression/gacha/screens/GachaSlot.h"
 
-#include "engine/core/Clock.h"
 #include "engine/motion/Animator.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/timers/TimerUtils.h"
 #include "game/progression/gacha/GachaController.h"
 #include "game/progression/gacha/GachaRules.h"
@@ -59,7 +59,7 @@ void GachaSlot::Show(std::optional<GachaTimer> timer) {
   if (!shown) return ShowState("Empty");
   gachaChestImage->Load(ChestOf(*shown).IconKey());
   if (shown->State == GachaTimerState::LOCKED) return ShowState("Locked");
-  if (IsReady(*shown, System<Clock>().LocalNow())) return ShowState("Ready");
+  if (IsReady(*shown, System<ServerClock>().UtcNow())) return ShowState("Ready");
   ShowState("Unlocking");
   countdown->Start(shown->Expiration);
 }

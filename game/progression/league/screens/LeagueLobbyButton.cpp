@@ -1,11 +1,11 @@
 #include "game/progression/league/screens/LeagueLobbyButton.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Tween.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/services/localization/Localize.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -53,7 +53,7 @@ void LeagueLobbyButton::LoadLeagueImage() {
 
 void LeagueLobbyButton::SetTimerInfo() {
   const League& season = playerLeagueResult->currentLeague;
-  const DateTime now = System<Clock>().LocalNow();
+  const DateTime now = System<ServerClock>().UtcNow();
   if (playerLeagueResult->IsLeagueActive() && season.endDate > now) return countdown->Start(season.endDate);
   Localize(*countdown->text, "Ranking_Info_Holder");
   if (season.startDate > now)

@@ -41,8 +41,8 @@ class LeagueScreens : public testing::Test {
     });
   }
   void MoveToSeasonEnd(double seconds) {
-    const DateTime end = stage.Await(leagues.GetPlayerLeague())->currentLeague.endDate.ToUtc();
-    System<Clock>().SetUtcNow(end + TimeSpan::FromSeconds(seconds));
+    const DateTime end = stage.Await(leagues.GetPlayerLeague())->currentLeague.endDate;
+    System<Clock>().Sleep(end + TimeSpan::FromSeconds(seconds) - System<Clock>().UtcNow());
   }
   bool CanPlay() const { return stage.Find("Play") && stage.Find("Play")->IsInteractable(); }
   void OpenLobby() {
@@ -124,7 +124,7 @@ TEST_F(LeagueScreens, TheButtonShowsTheNextSeasonWhenItBegins) {
   stage.PassUntil([&] { return text() == "Soon"; });
   stage.Pass(1);
   const auto sleepFor = [&](double days) {
-    System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromDays(days));
+    System<Clock>().Sleep(TimeSpan::FromDays(days));
     stage.Pass(2);
   };
   sleepFor(0.9);
@@ -231,7 +231,7 @@ TEST_F(SeasonEnd, InTheOpenLobbyItLeadsFromThePodiumToTheNextDivision) {
   EXPECT_EQ(CountEvents("league_finished"), 1);
   OpenLobby();  // without the podium
 
-  System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromDays(1.5));
+  System<Clock>().Sleep(TimeSpan::FromDays(1.5));
   FinishMatch(0);
   OpenLobby();
   EXPECT_EQ(stage.Get<Image>("OpenLeague/Icon").Style.picture->Key, "League/Icons/Brass");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/async/Patience.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "game/characters/powers/screens/PowerIntroduction.h"
@@ -22,15 +23,17 @@ namespace Gavelon {
 static Task<> OpenChests(const MilestoneConfig* milestone) {
   auto& chests = GameServices::GetService<GachaController>();
   chests.InvalidateCache();  // the counts may be older than the level
+  Patience patience;
   for (const RewardConfig& reward : milestone->rewards) {
     if (reward.rewardType != RewardTypes::GACHA) continue;
     for (int i = 0; i < reward.amount; ++i) {
-      const auto opened = co_await chests.OpenGachaById(reward.rewardId);
+      std::optional<GachaOpenResponse> opened;
+      if (co_await patience.Await(chests.GetGachaAmount(reward.rewardId)) > 0)
+        opened = co_await RevealChestSoon(patience, chests.OpenGachaById(reward.rewardId));
       if (!opened) {
         KvDebug::LogError("[MilestoneAnimationTriggerUI] Could not open gacha chest.");
         break;
       }
-      co_await RevealChest(*opened);
       KvDebug::Log("[MilestoneAnimationTriggerUI] OpenChest result=" + ToJson(opened->Rewards.gachaRewards));
     }
   }
