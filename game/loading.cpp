@@ -5,6 +5,7 @@
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/persistence/SQLDatabase.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/identity/IAuthProvider.h"
@@ -68,6 +69,13 @@ Task<> UpdatePawnShop(Ref<LoadingSequence> loading) {
 Task<> SendPendingDeliveries(Ref<LoadingSequence> loading) {
   loading->RunInBackground(GameServices::GetService<StoreController>().SendPendingDeliveries());
   return {};
+}
+
+// Otherwise a long session without a pause would wait for the disk in the middle of a match.
+Task<> CheckpointDatabases(Ref<LoadingSequence>) {
+  LibraryDatabase::Instance().Checkpoint();
+  co_await NextFrame();
+  GameServices::GetService<SQLDatabase>().Checkpoint();
 }
 
 // The balances have arrived before the cities, so the properties that they set name no city yet.
@@ -142,6 +150,7 @@ constexpr LoadingStep Steps[] = {
     {"", CheckMyOnboardingProgression},
     {"LoadingMessage4", UpdatePawnShop},
     {"", SendPendingDeliveries},
+    {"", CheckpointDatabases},
     {"", UpdateUserProperties},
     {"", LogTimeToLoadConfigs},
     {"", GenerateRandomAvatar},

@@ -31,6 +31,7 @@ struct PendingDelivery {
 
   static constexpr std::string_view PrimaryKey = "Receipt";
   static constexpr std::string_view Secrets[] = {"Receipt"};
+  static constexpr bool IsOwed = true;
 };
 BOOST_DESCRIBE_STRUCT(PendingDelivery, (), (GameUserId, ProductId, Receipt, Kind))
 

@@ -475,12 +475,10 @@ TEST_F(StoreTest, APendingDeliveryIsSentOnceAndOnlyForItsOwnPlayer) {
 
 // A real kill can come between two statements: here, after the row and before the app store's "complete".
 TEST_F(StoreTest, APaymentThatIsBothARowAndUnfinishedIsDeliveredOnce) {
-  const auto payments = stage.DataFolder() / "AppStorePayments.json";
   AppStore().NextOutcome = Outcome::Pay;
   const auto receipt = stage.Await(KvShop::Shop().BuyWithIAP(*KvShop::Shop().GetProduct("gems1"))).Receipt;
-  const std::string unfinished = ReadFile(payments).value();
   Store().Pending().Accept(receipt);
-  ASSERT_TRUE(WriteFile(payments, unfinished));
+  Sqlite(stage.DataFolder() / "AppStorePayments.db").Run("insert into Payment values (?, 'gems1')", receipt);
 
   stage.Kill();
   AppStore().IsReachable = false;
