@@ -62,6 +62,18 @@ class AppStart : public testing::Test {
   bool hasStarted = false;
 };
 
+TEST_F(AppStart, WaitsForPreferencesThatCannotBeOpenedAndSaysSo) {
+  const auto file = stage.DataFolder() / "KvDatabase.db";
+  create_directory(file);
+  stage.AllowLog("KvDatabase.db: unable to open database file");
+  Start();
+  stage.PassUntilShown("Your saved game can't be opened");
+  stage.Pass(10, 0.1);
+  EXPECT_FALSE(stage.Has("Your privacy"));
+  remove(file);
+  stage.PassUntilShown("Your privacy");
+}
+
 TEST_F(AppStart, AsksANewPlayerOnceAndThenOpensTheGame) {
   Start();
   stage.Pass(60, 0.1);
