@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <limits>
 
+#include "engine/core/Event.h"
 #include "engine/data/DateTime.h"
 
 namespace Engine {
@@ -19,7 +20,7 @@ class Clock {
   double RealTime() const { return realTime; }
 
   // The length of the last frame.
-  double Delta() const { return std::min(realDelta, maxDelta) * scale; }
+  double Delta() const { return IsHeld() ? 0 : std::min(realDelta, maxDelta) * scale; }
   double RealDelta() const { return realDelta; }
 
   std::int64_t FrameCount() const { return frames; }
@@ -30,6 +31,14 @@ class Clock {
   // The speed of game time: 1 is real time, 0 is paused.
   double Scale() const { return scale; }
   void SetScale(double factor) { scale = factor; }
+
+  // Something covers the whole game, such as an ad, until the subscription ends. Game time stands still, no sound is
+  // heard, and popups wait before they open. Requests and loading go on.
+  [[nodiscard]] Subscription Hold() {
+    ++holds;
+    return Subscription([this] { --holds; });
+  }
+  bool IsHeld() const { return holds > 0; }
 
   // The device's date and time.
   DateTime UtcNow() const { return utc; }
@@ -67,6 +76,7 @@ class Clock {
   double steadyTime = 0;
   double maxDelta = std::numeric_limits<double>::infinity();
   double scale = 1;
+  int holds = 0;
   std::int64_t frames = 0;
   bool followsDevice = false;
   DateTime utc = DateTime(2026, 6, 1, 12, 0, 0, DateTimeKind::Utc);
