@@ -11,6 +11,7 @@
 #include "framework/core/debug/KvDebugUILogs.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/logging/LogConfig.h"
+#include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/core/ui/KvInstanceManager.h"
 #include "testing/Stage.h"
 
@@ -77,9 +78,15 @@ TEST_F(DebugPanelTest, OpensOverEverySceneAndFollowsTheLatestLines) {
   stage.Tap("ClearLogs");
   KvDebug::Log("fresh");
   EXPECT_EQ(Shown(), Lines{"fresh"});
-  stage.Tap("CloseDebugPanel");
+  int presses = 0;
+  const Subscription behind = KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent([&] { ++presses; });
+  stage.PressBack();
   EXPECT_EQ(stage.Texts(), Lines{"Offline"});
   EXPECT_EQ(announced, (std::vector{true, false}));
+  EXPECT_EQ(presses, 0);
+  for (const char* button : {"DebugButton", "CloseDebugPanel"}) stage.Tap(button);
+  stage.PressBack();
+  EXPECT_EQ(presses, 1);
 }
 
 TEST_F(DebugPanelTest, FiltersByLevel) {
