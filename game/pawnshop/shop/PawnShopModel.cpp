@@ -180,10 +180,12 @@ Task<bool> PawnShopModel::ShowRentSlotsAd() {
 }
 
 Task<bool> PawnShopModel::RentTemporarySlots() {
+  const int before = co_await GetUnlockedTemporarySlotsAmount();
   const std::string body = JsonObject("quantity", PawnShopRemoteConfig::Current().SlotAdViewTimes);
   const auto rental = co_await api.Claim("AdTemporarySlot", RentSlots, body);
-  if (!rental) KvDebug::LogError(rental.error().Describe("PawnShopModel"));
-  co_return rental.has_value();
+  if (rental) co_return true;
+  KvDebug::LogError(rental.error().Describe("PawnShopModel"));
+  co_return co_await GetUnlockedTemporarySlotsAmount() > before;  // only the response may have been lost
 }
 
 Task<> PawnShopModel::PawnItems(std::vector<ItemSellingStatus> stacks) {
