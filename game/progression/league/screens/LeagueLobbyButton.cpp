@@ -12,6 +12,7 @@
 #include "game/core/lobby/ILobby.h"
 #include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/profile/ProfileSignals.h"
 #include "game/progression/league/LeagueAnalytics.h"
 #include "game/progression/league/LeagueController.h"
 #include "game/progression/league/LeagueSignals.h"
@@ -23,12 +24,16 @@ static constexpr double SecondsUntilResult = 2;
 
 void LeagueLobbyButton::Started() {
   countdown->Finished.Listen(*this, [this] { OnFinishTimer(); });
+  GameServices::GetService<SignalDispatcher>().AddListener<MilestoneProgressionNewRankSignal>(*this, [this] {
+    if (!GetObject().IsSelfActive()) SetUp();  // a sale can bring the league's level
+  });
   SetUp();
 }
 
 Task<> LeagueLobbyButton::SetUp() {
   Widget& widget = *GetObject().GetWidget();
   widget.Alpha = 0;
+  GetObject().SetActive(true);
   const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
   if (co_await FetchLeague()) SetRankingProperties(*playerLeagueResult);  // also for who may not join yet
   if (!playerLeagueResult || !balances || balances->Rank < playerLeagueResult->minimumLevelToJoinLeague)

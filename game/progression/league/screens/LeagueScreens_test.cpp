@@ -11,6 +11,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/profile/ProfileSignals.h"
 #include "game/progression/gacha/GachaController.h"
 #include "game/progression/league/LeagueController.h"
 #include "game/progression/league/LeagueSignals.h"
@@ -85,6 +86,15 @@ TEST_F(LeagueScreens, TheIntroductionComesOnceWithTheButton) {
   OpenLobby();
   EXPECT_FALSE(IsOpen(SceneNameConstants::LeagueOnboardingPopup));
   EXPECT_TRUE(stage.Find("OpenLeague"));
+}
+
+TEST_F(LeagueScreens, TheButtonComesWithTheLevelThatASaleBrings) {
+  stage.ChangePlayer([](auto& player) { player.currencies.rank = 4; });
+  OpenLobby();
+  stage.ChangePlayer([](auto& player) { player.currencies.rank = 5; });
+  stage.GetService<CurrencyModel>().InvalidateCache();
+  stage.GetService<SignalDispatcher>().Dispatch(MilestoneProgressionNewRankSignal{5});
+  stage.PassUntil([&] { return stage.CanTap("OpenLeague"); });
 }
 
 TEST_F(LeagueScreens, WhoIsInNoSeasonReadsHowToJoinOrThatThereIsNone) {
@@ -223,6 +233,7 @@ TEST_F(SeasonEnd, InTheOpenLobbyItLeadsFromThePodiumToTheNextDivision) {
 
   const int gems = stage.StoredPlayer().currencies.hardCurrency;
   stage.Tap("Claim");
+  EXPECT_FALSE(stage.CanTap("Claim"));
   Testing::TapThroughReveal(stage);
   stage.PassUntil([&] { return CanPlay(); });
   stage.Pass(2, 0.1);

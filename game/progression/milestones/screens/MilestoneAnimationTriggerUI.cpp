@@ -52,6 +52,13 @@ void MilestoneAnimationTriggerUI::Created() {
   });
 }
 
+// A sale plays it over the pawn shop, which covers the bars. Any other screen may cover them.
+void MilestoneAnimationTriggerUI::Update() {
+  if (!IsPlaying()) return;
+  const bool isInShop = System<Scenes>().IsLoaded(SceneNameConstants::PawnShopLobby);
+  ForEachBar([&](auto& bar) { bar.LiftedTo = isInShop ? Layer::Panel : Layer::Screen; });
+}
+
 void MilestoneAnimationTriggerUI::Refresh() {
   if (!IsPlaying()) ForEachBar([](auto& bar) { bar.Refresh(); });
 }
@@ -59,15 +66,12 @@ void MilestoneAnimationTriggerUI::Refresh() {
 Task<> MilestoneAnimationTriggerUI::TriggerTrophiesToHud() {
   ++sequences;
   const Subscription playing = co_await turn;
-  // A sale plays it over the pawn shop, which covers the bars.
-  const auto lift = [this](Layer layer) { ForEachBar([layer](auto& bar) { bar.LiftedTo = layer; }); };
-  lift(Layer::Panel);
   try {
     co_await AnimateTrophiesToHud(co_await Model().GetPendingGain());
   } catch (const std::exception& error) {
     KvDebug::LogError(std::string("[MilestoneAnimationTriggerUI] The trophy sequence failed: ") + error.what());
   }
-  lift(Layer::Screen);
+  ForEachBar([](auto& bar) { bar.LiftedTo = Layer::Screen; });
   // While another sequence waits, the balances hold trophies that the bar must not show yet.
   if (--sequences == 0) ForEachBar([](auto& bar) { bar.Init(); });
 }

@@ -27,6 +27,7 @@ class MilestoneAnimationTriggerUI final : public Component {
   bool isOnboarding = false;  // after the tutorial's match
 
   void Created() override;
+  void Update() override;
 
   Task<> TriggerTrophiesToHud();
   bool IsPlaying() const { return sequences > 0; }
