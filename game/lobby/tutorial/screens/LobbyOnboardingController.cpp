@@ -26,10 +26,10 @@ bool LobbyOnboardingController::StartDuePart() {
   }
   switch (dao.GetCurrentStep()) {
     case OnboardingSteps::FirstAuction:
-      part = StartAuctionOnboarding();
+      StartAuctionOnboarding();
       return true;
     case OnboardingSteps::LobbyIntroduction:
-      part = StartIntroOnboarding();
+      StartIntroOnboarding();
       return true;
     default:
       return RunNonSequentialOnboarding();
@@ -43,7 +43,7 @@ bool LobbyOnboardingController::RunNonSequentialOnboarding() {
     return false;
   }
   if (!GameServices::GetService<MilestoneProgressionModel>().IsUnlocked(UnlockId::Pawnshop)) return false;
-  part = StartPawnShopOnboarding();
+  StartPawnShopOnboarding();
   return true;
 }
 
