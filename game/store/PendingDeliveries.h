@@ -44,6 +44,7 @@ struct ExpectedPayment {
   std::string Id = Format("{0} {1} {2}", GameUserId, ProductId, static_cast<int>(Kind));
 
   static constexpr std::string_view PrimaryKey = "Id";
+  static constexpr bool IsOwed = true;
 };
 BOOST_DESCRIBE_STRUCT(ExpectedPayment, (), (GameUserId, ProductId, Kind, Id))
 

@@ -22,6 +22,8 @@ class KvDatabase {
   const std::string& DatabaseName() const { return name; }
   const std::filesystem::path& DBPath() const { return connection.File(); }
   void Checkpoint() { connection.Checkpoint(); }
+  // Waits until the disk has everything that was written. Returns whether it has.
+  bool Flush();
 
   // Creates the table, or adds the columns that an existing one lacks.
   template <TableRow Row>

@@ -19,6 +19,7 @@ std::string DisplayName(std::string_view typeName) {
 
 bool KvPlayerPrefs::HasKey(std::string_view id) { return Database().LoadPreference(id).has_value(); }
 void KvPlayerPrefs::DeleteValue(std::string_view id) { Database().DeletePreference(id); }
+void KvPlayerPrefs::Flush() { Database().Flush(); }
 std::vector<KvUserPrefs> KvPlayerPrefs::GetAllUserPrefs() { return Database().GetTable<KvUserPrefs>(); }
 
 void KvPlayerPrefs::Save(std::string_view id, std::string json, std::string_view typeName) {

@@ -65,6 +65,9 @@ class KvPlayerPrefs {
   static void DeleteValue(std::string_view id);
   static std::vector<KvUserPrefs> GetAllUserPrefs();
 
+  // Waits for the disk. Call it after a Set of what the player is owed, and only then.
+  static void Flush();
+
  private:
   static void Save(std::string_view id, std::string json, std::string_view typeName);
   static std::optional<std::string> Load(std::string_view id);

@@ -40,7 +40,7 @@ class SQLDatabase {
   template <TableRow Row>
   bool DeleteData(const Row& row) {
     return Report("Failed to delete {0} from DB {1} with error {2}", row,
-                  InTransaction(Connection(), [&] { DeleteRow(Connection(), row); }, IsOwed<Row>));
+                  InTransaction(Connection(), [&] { DeleteRow(Connection(), row); }));
   }
 
   template <TableRow Row>

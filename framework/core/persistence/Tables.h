@@ -20,10 +20,13 @@
 //   };
 //   BOOST_DESCRIBE_STRUCT(TimerRow, (), (TimerId, SlotIndex))
 //
-// A row that says what the player has paid for or earned, and hasn't received yet, must outlast even a power cut. Each
-// write to its table waits for the disk, if its class says so:
+// A row that says what the player has paid for or earned, and hasn't received yet, must outlast even a power cut.
+// Writing it waits for the disk, if its class says so:
 //
 //   static constexpr bool IsOwed = true;
+//
+// Deleting it doesn't: what the server has granted may be asked for again. KvPlayerPrefs::Flush() does the same for a
+// preference.
 //
 // Everything here throws SqliteError. Use SQLDatabase or KvDatabase, which are built on this and log failures.
 

@@ -25,6 +25,7 @@ EarnedClaim EarnedClaims::Note(std::string_view path, std::string body) {
   StoredClaims stored = Load();
   stored.Claims.push_back({GameApiClient::SignedInUser(), std::string(path), std::move(body), Random().Guid()});
   Save(stored);
+  KvPlayerPrefs::Flush();
   return stored.Claims.back();
 }
 
