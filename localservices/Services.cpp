@@ -102,7 +102,8 @@ struct Services::State {
   Troubles troubles;
   Rooms rooms{{.Troubles = troubles,
                .Transact = [this](auto reason, const auto& work) { Transact(reason, work); },
-               .LogFault = [this](auto action, auto fault) { LogFault(action, fault); }}};
+               .LogFault = [this](auto action, auto fault) { LogFault(action, fault); },
+               .IsForAdmins = settings.Admin}};
   std::vector<Route> routes = AllRoutes();
 };
 
@@ -119,7 +120,10 @@ void Services::SetRoomPort(int port) { state->rooms.Port = port; }
 Connection Services::Connect() { return state->rooms.Connect(state->SteadyTime()); }
 void Services::Step() { state->rooms.Step(state->SteadyTime()); }
 
-void Services::Seed(std::uint64_t seed) { state->random = Random(seed); }
+void Services::Seed(std::uint64_t seed) {
+  state->random = Random(seed);
+  state->rooms.Seed(seed);
+}
 void Services::Add(Trouble trouble) { state->troubles.Add(std::move(trouble)); }
 void Services::ClearTrouble() { state->troubles.Clear(); }
 

@@ -38,6 +38,8 @@ TEST_F(ServicesTest, APlayerComesInAndTheirNameStays) {
   player.Post("/profile", R"({"alias":"Eve","avatarFrame":"","picture":"","selectedCharacter":"nobody"})");
   EXPECT_EQ(player.Status, 400);
   EXPECT_EQ(player.Get("/profile")["alias"].Text(), "Bob") << "a refused call changes nothing";
+  player.Post("/profile", JsonObject("picture", std::string(2049, 'x')));
+  EXPECT_EQ(player.Get("/profile")["picture"].Text(), "default") << "rivals would have to load it";
 }
 
 // A game that has lost a response sends the request again with the same key.

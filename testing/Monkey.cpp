@@ -6,15 +6,14 @@
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
-#include "engine/assets/Assets.h"
 #include "engine/assets/RemoteContent.h"
 #include "engine/core/AppEvents.h"
-#include "engine/data/Files.h"
 #include "engine/data/Text.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/logging/BuildConfig.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/persistence/SQLDatabase.h"
 #include "framework/services/identity/IAuthProvider.h"
@@ -140,24 +139,13 @@ Monkey::Monkey(std::uint64_t itsSeed) : seed(itsSeed), random(itsSeed) {
   stage.Services.Seed(seed);
   stage.WaitingFrame = 0.1;
   stage.AllowLog("");  // OnConsoleMessage decides
-  RemoveDebugTools();
   Connect();
   if (seed % 4 == 0) ChooseCircumstances();
 }
 
-// Players don't have them.
-void Monkey::RemoveDebugTools() {
-  std::filesystem::copy(Assets::FindFolder(), assets.Path(), std::filesystem::copy_options::recursive);
-  const auto file = assets.Path() / "BuildConfig/Development.json";
-  std::string config = ReadFile(file).value();
-  constexpr std::string_view on = R"("debugTools": true)";
-  config.replace(config.find(on), on.size(), R"("debugTools": false)");
-  if (!WriteFile(file, config)) throw std::runtime_error("The monkey can't write its assets");
-}
-
 // Once for each start of the game, before its first frame.
 void Monkey::Connect() {
-  if (!hasDebugTools) stage.Runtime().Provide<Assets>(assets.Path());
+  if (hasDebugTools) BuildConfig::EnableDebugging();
   stage.Runtime().Provide<IHttp, WatchedNetwork>(stage.Http, delivered);
   listening.clear();
   listening.push_back(

@@ -40,7 +40,6 @@ class Monkey {
 
   // A tester also uses the debug panel and the testers' panel, whose tools may log any error.
   bool IsTester() const { return seed % 16 == 15; }
-  void RemoveDebugTools();
   void BecomeExperienced();
   void Connect();
   void ChooseCircumstances();
@@ -76,7 +75,6 @@ class Monkey {
 
   std::uint64_t seed;
   Engine::Random random;
-  TemporaryFolder assets;
   bool hasDebugTools = IsTester();
   GameStage stage{StartAt::FirstFrame};
   std::vector<Engine::Subscription> listening;

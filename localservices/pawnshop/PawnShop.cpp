@@ -98,7 +98,7 @@ void Pawn(Player& player, const PawnRequest& request, const Call& call) {
                                                               .quantity = request.quantity,
                                                               .state = request.state,
                                                               .slotType = std::move(slotType)});
-  FindCustomer(stack, call);
+  FindCustomer(stack, player, call);
 }
 
 // All stacks are put on sale, or none.
@@ -127,13 +127,18 @@ struct Counter {
 };
 BOOST_DESCRIBE_STRUCT(Counter, (), (currentQueueCustomers, queueExpiration))
 
+// What is still on the truck can't be put out yet.
+bool HasSomethingToPutOut(const Player& player) {
+  return std::ranges::any_of(player.storage, [](const StoredItem& item) { return item.quantity > item.haulQuantity; });
+}
+
 std::string GetShop(Player& player, const Call& call) {
   const int places = call.Content["pawnShop"]["maxCustomersInside"].RequireInt();
   const Counter counter{QueuedIds(player, call), NextArrival(player, call.Now)};
   const int shelves = player.currencies.storageSlots + player.currencies.storageSlotsTemporary;
   return JsonObject("items", AllRecords(player, call), "pawnShop", counter, "notEnoughSlots", shelves < places,
-                    "notEnoughItemsOnSale", std::ssize(player.pawned) < places, "hasExpired",
-                    counter.queueExpiration.empty());
+                    "notEnoughItemsOnSale", std::ssize(player.pawned) < places && HasSomethingToPutOut(player),
+                    "hasExpired", counter.queueExpiration.empty());
 }
 
 std::string HurryTimers(Player& player, const Call& call) {
@@ -202,7 +207,7 @@ std::string Refuse(Player& player, const Call& call) {
   const std::vector<std::string> before = QueuedIds(player, call);
   const std::string& id = call.Parameters[0];
   const auto isRunning = [&](const PawnedStack& stack) { return stack.id == id && stack.ends > call.Now; };
-  if (std::ranges::none_of(player.pawned, isRunning)) FindCustomer(RequireInQueue(player, id, call), call);
+  if (std::ranges::none_of(player.pawned, isRunning)) FindCustomer(RequireInQueue(player, id, call), player, call);
   return ToJson(StatusAfter(before, player, call));
 }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <gtest/gtest.h>
+#include <set>
 
 #include "localservices/TestPlayer.h"
 
@@ -110,6 +111,25 @@ TEST_F(PawnShopTest, OnlyTheFirstThreeCustomersAreServed) {
   EXPECT_EQ(Queue(), (std::vector{ids[3], ids[2], ids[0]}));
   Pass(20);
   EXPECT_FALSE(player.Get("/pawnshop")["notEnoughItemsOnSale"].Bool(true));
+}
+
+TEST_F(PawnShopTest, NobodyQueuesTwice) {
+  const auto ids = Pawn({1, 1, 1, 1, 1});
+  Pass(20);
+  for (int i = 0; i < 20; ++i) {
+    std::set<std::string> customers;
+    for (const PawnedStack& stack : Stored().pawned) customers.insert(stack.customerId);
+    EXPECT_EQ(customers.size(), ids.size());
+    Act(Queue().front(), "refusePawnOffer");
+    Pass(20);
+  }
+}
+
+TEST_F(PawnShopTest, AsksForMoreItemsOnSaleOnlyWhileThereAreSome) {
+  const auto asks = [&] { return player.Get("/pawnshop")["notEnoughItemsOnSale"].Bool(); };
+  EXPECT_TRUE(asks());
+  Change([](Player& stored) { stored.storage.front().quantity = stored.storage.front().haulQuantity; });
+  EXPECT_FALSE(asks()) << "what is left is on the truck";
 }
 
 TEST_F(PawnShopTest, ASalePaysOnce) {

@@ -105,6 +105,8 @@ TEST(Match, BidsRaiseThePriceAndOnlyTheWinnerPays) {
   EXPECT_EQ(table.Player(0).lastBid, 542);
   EXPECT_EQ(table.Player(1).money, 600);
 
+  table.Wait(5999ms);
+  EXPECT_EQ(table.Lot().status, "PLAY") << "the leader's last coins are worth the usual wait";
   table.WaitFor("INSPECT");
   EXPECT_EQ(table.Player(0).money, 600);
   EXPECT_EQ(table.Player(1).money, 4);
@@ -114,6 +116,19 @@ TEST(Match, BidsRaiseThePriceAndOnlyTheWinnerPays) {
   std::map<std::string, int> places;
   for (const Result& result : match.Results()) places[result.SessionId] = result.Place;
   EXPECT_EQ(places, (std::map<std::string, int>{{ids[0], 0}, {ids[1], 3}, {ids[2], 0}, {ids[3], 0}}));
+}
+
+TEST(Match, GoesFasterWhileNoPersonCanPayTheNextBid) {
+  const auto length = [](std::initializer_list<int> money) {
+    std::vector<Entrant> entrants;
+    for (const int coins : money) entrants.push_back({.UserId = "user", .Start = {.money = coins}});
+    Table table(entrants);
+    while (table.match.State().status != "FINISHED") table.match.Advance(1h);
+    return table.match.Now();
+  };
+  const Time usual = length({600});
+  EXPECT_LT(length({39}), usual / 2) << "the first bid costs 40";
+  EXPECT_GT(length({39, 600}), usual / 2);
 }
 
 TEST(Match, PowersCostAUseAndRestUntilTheirCooldownOrTheLotEnds) {

@@ -1,7 +1,6 @@
 #include "localservices/rooms/Rooms.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "engine/data/Record.h"
 #include "localservices/Refusal.h"
@@ -34,8 +33,7 @@ Reservation Rooms::Reserve(const Player& player, const Loadout& loadout, const s
   for (Room& room : rooms) room.Release(player.id);
   auto room = std::ranges::find_if(rooms, [&](const Room& waiting) { return waiting.HasFreeSeatAt(venue); });
   if (room == rooms.end()) {
-    const Random random(static_cast<std::uint64_t>(transaction.Random.Int(0, std::numeric_limits<int>::max())));
-    room = rooms.emplace(room, transaction.Random.Characters(9), std::move(venue), random, now, host);
+    room = rooms.emplace(room, transaction.Random.Characters(9), std::move(venue), Random(seeds.NewSeed()), now, host);
   }
   return room->Reserve(std::move(entrant), std::move(secret));
 }

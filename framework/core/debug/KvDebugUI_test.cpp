@@ -9,6 +9,7 @@
 #include "framework/core/debug/DebugStopWatch.h"
 #include "framework/core/debug/KvDebugTools.h"
 #include "framework/core/debug/KvDebugUILogs.h"
+#include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/logging/LogConfig.h"
 #include "framework/core/ui/KvBackKeyManager.h"
@@ -23,6 +24,7 @@ using Lines = std::vector<std::string>;
 class DebugPanelTest : public testing::Test {
  protected:
   void CreatePanel() {
+    BuildConfig::EnableDebugging();
     KvDebugTools::InstantiateKvCanvas(System<KvInstanceManager>());
     stage.Pass(0.1);
     KvDebug::ClearLogHistory();
