@@ -115,19 +115,22 @@ TEST_F(AccountJourney, AKillInAnyFrameOfAFacebookLoginKeepsTheAccount) {
 // On a new phone, for example. The next start finishes the login, or offers it again.
 TEST_F(AccountJourney, AKillInAnyFrameOfAFirstFacebookLoginSignsNobodyElseIn) {
   const auto isAsked = [&] { return stage.Find("PlayAsGuest") != nullptr; };
-  stage.Credit("trophies", 400);  // or the login would begin with the tutorial
+  const auto isSignedIn = [] { return KvApp::IsInitialized() && !KvApp::Auth().GetGameUserId().empty(); };
   LogIn(Providers::Facebook);
-  for (int frames = 1; frames < 20; ++frames) {
+  for (int frames = 1;; ++frames) {
+    ASSERT_LT(frames, 30) << "the login never ends";
     KvApp::Login().Logout(Providers::Facebook);
     stage.Kill();
     stage.PassUntil(isAsked);
-    KvApp::Login().Login(Providers::Facebook);
+    const auto login = KvApp::Login().Login(Providers::Facebook);
     stage.Pass(frames / 60.0);
+    const bool hasEnded = login.IsFinished();
     stage.Kill();
-    stage.PassUntil([&] { return isAsked() || System<Scenes>().IsLoaded(SceneNameConstants::Lobby); }, 30);
+    stage.PassUntil([&] { return isAsked() || isSignedIn(); }, 30);
     EXPECT_EQ(KvApp::Auth().GetGameUserId(), isAsked() ? "" : account) << frames;
+    if (hasEnded) break;
   }
-  EXPECT_FALSE(isAsked());
+  EXPECT_TRUE(isSignedIn());
 }
 
 TEST_F(AccountJourney, ALogoutHoldsOverAKill) {
