@@ -34,6 +34,11 @@ CharacterResponse StatusOf(const std::string& characterId, const Roster& charact
   return character ? *character : CharacterResponse{.id = characterId};
 }
 
+bool CanAffordNextLevel(const CharacterConfig& config, const CharacterResponse& status, int coins) {
+  const CharacterLevelProgression* next = config.GetLevelProgression(status.level + 1);
+  return next && status.tokens >= next->tokens && coins >= next->softCurrency;
+}
+
 CharacterModel::CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,
                                const CharacterRepository& records, SignalDispatcher& signals)
     : api(client), profile(playerProfile), currencyModel(balances), repository(records), signalDispatcher(signals) {

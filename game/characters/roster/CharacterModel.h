@@ -30,6 +30,9 @@ using Roster = std::vector<CharacterResponse>;
 // The progress with a character that the roster doesn't list is level 0, without tokens.
 CharacterResponse StatusOf(const std::string& characterId, const Roster& characters);
 
+// Whether the player has the tokens and the coins for the character's next level.
+bool CanAffordNextLevel(const CharacterConfig& config, const CharacterResponse& status, int coins);
+
 // The player has selected a character.
 struct OnUpdateCharacterSignal {
   std::string name;  // its id

@@ -82,7 +82,9 @@ Task<> StoreUI::PopulateStore() {
     const DateTime rebuild = NextRebuildOf(listed, UtcNow());
     ShowSections(SectionsOf(listed), rebuild);
     KvDebug::Log(Format("[StoreUI] Next PopulateStore refresh in {0} seconds.", (rebuild - UtcNow()).TotalSeconds()));
-    co_await Until([rebuild] { return UtcNow() > rebuild; });  // also after a pause, or when the clock is changed
+    // Also after a pause, or when the clock is changed.
+    co_await Until([this, rebuild] { return UtcNow() > rebuild || hasSoldBidder; });
+    hasSoldBidder = false;
   }
 }
 
@@ -128,11 +130,13 @@ Task<> StoreUI::Buy(Ref<StoreItemUI> item) {
   KvApp::Audio().PlaySound("sfx_button_select");
   const Subscription buying = busy->Hold();
   StorePurchaseResultSignal purchase{.Product = item->ItemConfig.Id};
+  const bool sellsBidder = item->ItemConfig.Type == StoreTypes::CHAR_BUNDLE;
   {
     const Subscription waiting = item->purchaseButton->ShowWaiting();
     purchase.Result = co_await Store().Buy(purchase.Product, *this);
   }
   RefreshStore();
+  hasSoldBidder = sellsBidder && purchase.Result == PurchaseCompleteResult::Success;
   co_await ShowPurchase(purchase);
 }
 

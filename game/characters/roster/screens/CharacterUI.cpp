@@ -9,6 +9,7 @@
 #include "game/core/config/RarityConfig.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/popups/screens/BasicPopup.h"
 
@@ -37,10 +38,13 @@ void CharacterUI::Started() {
 // Without a response, a new screen shows every character as locked, and an open one stays as it is.
 Task<> CharacterUI::InitCharacterPanels() {
   const auto response = co_await Model().GetCharacters();
+  const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
   if (!response && !panels.empty()) co_return;
   const Roster& roster = response ? *response : Roster();
-  if (panels.empty()) BuildPanels(roster);
+  const bool isOpening = panels.empty();
+  if (isOpening) BuildPanels(roster);
   for (const Ref<CharacterPanelUI>& panel : panels) panel->Init(StatusOf(panel->config.Id, roster));
+  if (isOpening && balances) ScrollToUpgrade(roster, balances->SoftCurrency);
 }
 
 void CharacterUI::BuildPanels(const Roster& roster) {
@@ -53,6 +57,15 @@ void CharacterUI::BuildPanels(const Roster& roster) {
   list.GetObject().Add<Animator>(ListMotion);
   for (const CharacterConfig& character : characters) panels.emplace_back(AddCharacterPanel(list, character));
   ShowOnboarding();
+}
+
+void CharacterUI::ScrollToUpgrade(const Roster& roster, int coins) {
+  const auto card = std::ranges::find_if(panels, [&](const Ref<CharacterPanelUI>& panel) {
+    return CanAffordNextLevel(panel->config, StatusOf(panel->config.Id, roster), coins);
+  });
+  if (card == panels.end()) return;
+  const float distance = scrollRect->Bounds().Top() - (*card)->Bounds().Top();
+  scrollRect->SetOffset(scrollRect->Offset() + distance - Theme::Gap);
 }
 
 void BuildCharacterScreen(Object& root) {
