@@ -16,8 +16,11 @@ static std::filesystem::path MakeFolder(const std::string& server) {
   const passwd* player = getpwuid(getuid());
   if (!home) home = player ? player->pw_dir : ".";
   auto folder = (data ? std::filesystem::path(data) : std::filesystem::path(home) / ".local/share") / "gavelon";
-  if (!server.empty()) folder /= Engine::PercentEncode(server);
   create_directories(folder);
+  // It holds receipts, and the keys to the player's account. A file system may know no owners.
+  std::error_code ignored;
+  permissions(folder, std::filesystem::perms::owner_all, ignored);
+  if (!server.empty()) create_directories(folder /= Engine::PercentEncode(server));
   if (access(folder.c_str(), W_OK) != 0) throw std::runtime_error("nothing can be stored in " + folder.string());
   return folder;
 }

@@ -9,11 +9,12 @@ namespace {
 
 constexpr std::string_view usage =
     "auction-game [options]\n"
+    "  --debug                  with the debug panel, the testers' tools and the whole log\n"
     "  --no-window              draws into memory only\n"
     "  --size WIDTHxHEIGHT      of the window, in pixels\n"
     "  --seconds N              quits after N seconds\n"
     "  --screenshot FILE.png    saves the last frame\n"
-    "  --server ADDRESS         game services that run elsewhere, such as http://127.0.0.1:8080\n"
+    "  --server ADDRESS         other game services, such as those of a running game: http://127.0.0.1:8080\n"
     "  --missing-content N      asks the player to download so many megabytes first\n";
 
 bool ParseSize(Engine::ScreenSettings& screen, const char* value) {
@@ -45,6 +46,8 @@ Options Options::Read(int count, char** arguments) {
     const std::string_view name = arguments[i];
     if (name == "--no-window") {
       options.Screen.HasWindow = false;
+    } else if (name == "--debug") {
+      options.Debug = true;
     } else if (i + 1 < count && ParseOption(options, name, arguments[i + 1])) {
       ++i;
     } else {

@@ -10,6 +10,7 @@ struct Options {
   Engine::ScreenSettings Screen{.Title = "Gavelon"};
   std::filesystem::path Screenshot;  // written when the game ends
   double Seconds = 0;                // the game quits after this time; 0: no limit
+  bool Debug = false;                // the testers' tools and the whole log
   std::string Server;                // the address of the game services; empty: the local ones
   double MissingMegabytes = 0;       // of content that the player is asked to download first
 

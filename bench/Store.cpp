@@ -15,7 +15,7 @@ void MeasureStore(Report& report) {
   HeldCounter held;
   const auto passDays = [&](int days) {
     for (int day = 0; day < days; ++day) {
-      System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromDays(1));
+      System<Clock>().Sleep(TimeSpan::FromDays(1));
       stage.Pass(3, 0.1);
       held.NotePictures();
     }

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Clock.h"
 #include "engine/data/EngineStore.h"
 #include "engine/data/Files.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/persistence/SQLDatabase.h"
 #include "framework/services/login/IKvLogin.h"
 #include "game/Gavelon.h"
 #include "game/characters/powers/PowerModel.h"
@@ -14,6 +16,7 @@
 #include "game/core/router/RouterService.h"
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
+#include "game/store/StoreDao.h"
 #include "testing/GameStage.h"
 #include "vendors/apple/AppleSignIn.h"
 #include "vendors/facebook/ScriptedFacebook.h"
@@ -72,6 +75,8 @@ TEST_F(AccountJourney, OnlyTheIdentityServiceCanForgetAGuest) {
 
   RefuseRenewal();
   stage.Kill();
+  stage.PassUntilShown("Welcome to the auction");
+  stage.PlayToLobby();
   EXPECT_NE(AccountInLobby(), account);
 }
 
@@ -107,20 +112,36 @@ TEST_F(AccountJourney, AKillInAnyFrameOfAFacebookLoginKeepsTheAccount) {
   }
 }
 
+// On a new phone, for example. The next start finishes the login, or offers it again.
+TEST_F(AccountJourney, AKillInAnyFrameOfAFirstFacebookLoginSignsNobodyElseIn) {
+  const auto isAsked = [&] { return stage.Find("PlayAsGuest") != nullptr; };
+  stage.Credit("trophies", 400);  // or the login would begin with the tutorial
+  LogIn(Providers::Facebook);
+  for (int frames = 1; frames < 20; ++frames) {
+    KvApp::Login().Logout(Providers::Facebook);
+    stage.Kill();
+    stage.PassUntil(isAsked);
+    KvApp::Login().Login(Providers::Facebook);
+    stage.Pass(frames / 60.0);
+    stage.Kill();
+    stage.PassUntil([&] { return isAsked() || System<Scenes>().IsLoaded(SceneNameConstants::Lobby); }, 30);
+    EXPECT_EQ(KvApp::Auth().GetGameUserId(), isAsked() ? "" : account) << frames;
+  }
+  EXPECT_FALSE(isAsked());
+}
+
 TEST_F(AccountJourney, ALogoutHoldsOverAKill) {
   for (const Providers provider : {Providers::Apple, Providers::Facebook}) {
     LogIn(provider);
     const std::string owned = KvApp::Auth().GetGameUserId();
-    stage.Await(KvApp::Login().Logout(provider));  // the new guest isn't there yet
+    stage.Await(KvApp::Login().Logout(provider));
     stage.Kill();
-    stage.PassUntilShown("Welcome to the auction");
-    EXPECT_EQ(KvApp::Login().LoggedUser()->UserId, "");
-    stage.PlayToLobby();
     EXPECT_NE(AccountInLobby(), owned);
+    EXPECT_EQ(KvApp::Login().LoggedUser()->UserId, "");
     LogIn(provider);
     EXPECT_EQ(KvApp::Auth().GetGameUserId(), owned);
   }
-  KvApp::Login().Logout(Providers::Facebook);  // killed in its first frame
+  KvApp::Login().Logout(Providers::Facebook);  // killed in its first frame, so that there is no new guest yet
   stage.Kill();
   stage.PassUntilShown("Welcome to the auction");
 }
@@ -151,22 +172,25 @@ TEST_F(AccountJourney, AFacebookPlayerWithoutAProfileOrANameGetsAGuestsName) {
   EXPECT_TRUE(stage.Has(name));
 }
 
-TEST_F(AccountJourney, AForgottenPlayerWhoCantBeLoggedInAgainGoesOnAsAGuest) {
+TEST_F(AccountJourney, AForgottenPlayerWhoCantBeLoggedInAgainChoosesALogin) {
+  stage.Credit("trophies", 400);  // or the login would begin with the tutorial
   LogIn(Providers::Facebook);
   stage.Services.Add({.Path = "/facebook/login", .Status = 401, .Body = R"({"type": "errors/40100"})"});
   RefuseRenewal();
   ExpectLogs({"Kv Server failure", "Kv Server failure"});
   stage.Kill();
-  EXPECT_NE(AccountInLobby(), account);
-  EXPECT_FALSE(KvApp::Login().IsLoggedIntoSocial());
+  stage.PassUntilShown("Welcome to the auction");
+  stage.Pass(0.5);
+  stage.Tap("Ok");
+  stage.Pass(0.5);
+  stage.Tap("FacebookLoginButton");
+  EXPECT_EQ(AccountInLobby(), account);
 
   LogIn(Providers::Apple);  // its token isn't kept
   RefuseRenewal();
   stage.ExpectLog("Persisted User is invalid.");
   stage.Kill();
-  const std::string guest = AccountInLobby();
-  stage.Kill();
-  EXPECT_EQ(AccountInLobby(), guest);
+  stage.PassUntilShown("Welcome to the auction");
   EXPECT_FALSE(KvApp::Login().IsLoggedInto(Providers::Apple));
 }
 
@@ -175,7 +199,10 @@ class TwoPlayers : public AccountJourney {
  protected:
   TwoPlayers() {
     stage.Credit("trophies", 80);
-    stage.ChangePlayer([](auto& player) { player.profile.selectedCharacter = "char3"; });
+    stage.ChangePlayer([](auto& player) {
+      player.characters["char2"].level = player.characters["char3"].level = 1;
+      player.profile.selectedCharacter = "char3";
+    });
     LogIn(Providers::Facebook);
     stage.Await(KvApp::Login().Logout(Providers::Facebook));
     stage.Kill();
@@ -203,10 +230,14 @@ TEST_F(TwoPlayers, ALoginDropsWhatTheDeviceHoldsOfTheGuest) {
   EXPECT_EQ(OwnedCharacters(), 1);
   Milestones().SetTrophiesEarned(12);
   KvPlayerPrefs::Set("ShouldRetryClaimAdReward", true);
+  KvPlayerPrefs::Set("LAST_SHOWN_CITY_UNLOCK", 3);
+  StoreDao(stage.GetService<SQLDatabase>()).SetProductDailyCount("daily-blindbag", 2, System<Clock>().UtcNow());
   LogIn(Providers::Facebook);
   stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
   stage.PassUntil([] { return !System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
   ExpectOnlyTheFirstPlayersData();
+  EXPECT_FALSE(KvPlayerPrefs::HasKey("LAST_SHOWN_CITY_UNLOCK"));
+  EXPECT_FALSE(StoreDao(stage.GetService<SQLDatabase>()).GetProductDailyCount("daily-blindbag"));
 }
 
 TEST_F(TwoPlayers, SoDoesALoginWithAKillRightAfterIt) {
@@ -256,9 +287,9 @@ TEST_F(TwoPlayers, TheGuestsWaitingChangesNeverReachTheOthersAccount) {
   EXPECT_FALSE(KvPlayerPrefs::GetOrDefault("ShouldRetryClaimAdReward", false));
 }
 
-TEST_F(TwoPlayers, ARankThatNoResponseHasAnnouncedShowsItsCharacterAfterTheRouter) {
+TEST_F(TwoPlayers, ACharacterThatNoResponseHasAnnouncedIsThereAfterTheRouter) {
   EXPECT_EQ(OwnedCharacters(), 1);
-  stage.Credit("trophies", 30);
+  stage.ChangePlayer([](auto& player) { player.characters["char2"].level = 1; });
   stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
   stage.PassUntil([] { return !System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
   AccountInLobby();

@@ -5,6 +5,7 @@
 #include "engine/ui/Input.h"
 #include "engine/ui/Toggle.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/logging/LogConfig.h"
 #include "framework/services/login/IKvLogin.h"
@@ -17,6 +18,7 @@ namespace {
 
 TEST(DebugPanel, CoversNoControlOfTheLobbyAndSwitchesTheRemoteLogOn) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
+  BuildConfig::EnableDebugging();
   stage.PlayToLobby();
   const Widget* button = stage.Find("DebugButton");
   ASSERT_TRUE(button);
@@ -34,6 +36,7 @@ TEST(DebugPanel, CoversNoControlOfTheLobbyAndSwitchesTheRemoteLogOn) {
 
 TEST(DebugPanel, KeepsItsSwitchesAndStaysHiddenOverARelaunch) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
+  BuildConfig::EnableDebugging();
   const auto relaunch = [&] {
     KvApp::Reset();
     stage.Pass(0.1);
@@ -54,6 +57,7 @@ TEST(DebugPanel, KeepsItsSwitchesAndStaysHiddenOverARelaunch) {
 
 TEST(DebugPanel, TheRemoteLogGetsNeitherTheNameNorThePictureNorTheTokenOfALogin) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
+  BuildConfig::EnableDebugging();
   stage.PlayToLobby();
   auto& facebook = static_cast<Vendors::ScriptedFacebook&>(System<Vendors::IFacebook>());
   facebook.Player.PictureUrl = "https://faces.test/portrait";
@@ -74,8 +78,6 @@ TEST(DebugPanel, WithoutDebugToolsThereIsNoPanelAndNoPost) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
   Testing::TemporaryFolder assets;
   std::filesystem::copy(Assets::FindFolder(), assets.Path(), std::filesystem::copy_options::recursive);
-  std::filesystem::remove_all(assets.Path() / "BuildConfig");
-  ASSERT_TRUE(WriteFile(assets.Path() / "BuildConfig/Release.json", R"({"debugTools": false})"));
   ASSERT_TRUE(WriteFile(assets.Path() / "DebugLogConfig.json", R"({"LogToLogIntake": true})"));
   stage.Runtime().Provide<Assets>(assets.Path());
   stage.PlayToLobby();

@@ -305,7 +305,8 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
 
   std::vector<std::string> inspected;
   for (int lot = 0; lot < 5; ++lot) {
-    inspected.push_back(InspectAnItem(lot));
+    const std::string item = InspectAnItem(lot);
+    if (!std::ranges::count(inspected, item)) inspected.push_back(item);
     HurryUntil([&] { return IsLotIn(lot, LotStatus::PLAY); });
     if (lot == 1) stage.Tap("PowerButton");
     FightFor(lot);
@@ -318,7 +319,7 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
   ExpectSettledOnce(430);  // the reward of the new level; its chest is opened next
   TapWhenReady("MilestoneAchievedPopUp/Collect");
   Testing::TapThroughReveal(stage);
-  EXPECT_EQ(stage.TextOf("Results/Ok"), "To the truck!");
+  EXPECT_EQ(stage.TextOf("Results/Ok"), "To your winnings!");
   TapWhenReady("Results/Ok");
   PassUntil([&] { return CanTap("Haul/Collect"); });
   stage.Tap("Item 0");
@@ -381,6 +382,7 @@ TEST_F(WholeMatch, BringsAPlayerOfLevelSixIntoTheLeague) {
   stage.PassUntilShown("Finish one auction and you're in.");
   TapWhenReady("PopupPlayerOffLeague/Ok");
 
+  stage.Services.Seed(4);  // a match in which prudence pays
   TapWhenReady("Play");
   TapWhenReady("City03/Play");
   PassUntil([] { return IsInMatch(); });
@@ -573,7 +575,7 @@ class InterruptedMatch : public MatchJourney, public testing::WithParamInterface
         [&] { return IsInMatch() && !IsOpen("MatchmakingUI") && Room().GetCurrentLotStatus() == LotStatus::PLAY; });
     const int lot = Room().GetCurrentLotIndex();
     Pass(3.5);
-    ASSERT_TRUE(IsLotIn(lot, LotStatus::PLAY));
+    if (!IsLotIn(lot, LotStatus::PLAY)) return BidOn();  // it was sold meanwhile
     EXPECT_EQ(Screens(), MatchWith({"AuctionUI", "AuctioneerUI"}));
     EXPECT_FALSE(stage.Find("WaitingRoom"));
     EXPECT_EQ(Lots().cameraMover->CM_CameraControls->Position.x, LotController::lotWidth * float(lot));

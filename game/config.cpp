@@ -24,6 +24,7 @@
 #include "game/progression/gifts/GiftConfig.h"
 #include "game/progression/league/LeagueConfig.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
+#include "game/startup/LoadingSequence.h"
 #include "game/store/StoreItemConfig.h"
 
 namespace Gavelon {
@@ -69,12 +70,15 @@ static constexpr ConfigSection Sections[] = {
 };
 
 // Building the milestones fetches the balances. From here on, the feature locks know the player's rank.
-static Task<> UpdateBalances() {
+static Task<> UpdateBalances(Ref<LoadingSequence>) {
   GameServices::GetService<CurrencyModel>().InvalidateCache();
   co_await GameServices::GetService<MilestoneProgressionModel>().GetMilestones();
 }
 
-static Task<> UpdateCatalog() { return GameServices::GetService<CatalogModel>().FetchCatalog(); }
+static Task<> UpdateCatalog(Ref<LoadingSequence> loading) {
+  loading->RunInBackground(GameServices::GetService<CatalogModel>().FetchCatalog());
+  return {};
+}
 
 static constexpr ConfigStepTask StepTasks[] = {
     {4, "currencyCache.Get", UpdateBalances},

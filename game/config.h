@@ -3,6 +3,7 @@
 #include <span>
 #include <string_view>
 
+#include "engine/core/Ref.h"
 #include "engine/core/Task.h"
 #include "game/core/config/ConfigSection.h"
 
@@ -11,12 +12,14 @@ namespace Gavelon {
 // All sections of the server's configuration, in loading order. A feature adds its own to the table in config.cpp.
 std::span<const ConfigSection> ConfigSections();
 
+class LoadingSequence;
+
 // A request that runs between two sections, such as reloading the balances. It shares the sections' step numbers, and
 // runs after the sections of its own step.
 struct ConfigStepTask {
   int step;
   std::string_view stepName;
-  Task<> (*run)();
+  Task<> (*run)(Ref<LoadingSequence> loading);
 };
 
 // All of those, in loading order. Their table is in config.cpp too.

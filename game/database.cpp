@@ -12,7 +12,7 @@ std::unique_ptr<SQLDatabase> OpenClientDatabase() {
   return std::make_unique<SQLDatabase>(
       ClientDatabaseName,
       TablesOf<PawnShopTimersDAO, MilestoneUnlockDao, StoreProductTimersDAO, StoreProductDailyCountDAO,
-               StoreProductOfferViewDAO, PendingDelivery, AgreedDirectSale>());
+               StoreProductOfferViewDAO, PendingDelivery, ExpectedPayment, AgreedDirectSale>());
 }
 
 }  // namespace Gavelon

@@ -5,15 +5,18 @@
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/persistence/SQLDatabase.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "game/ads/IAdsService.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/auction/room/GameServerConnectionAnalytics.h"
+#include "game/characters/avatars/AvatarController.h"
 #include "game/characters/avatars/AvatarPhotoBoothView.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/analytics/AnalyticsService.h"
+#include "game/core/api/RequestSignals.h"
 #include "game/core/audio/BgmManager.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/ContentConstants.h"
@@ -59,17 +62,26 @@ Task<> CheckMyOnboardingProgression(Ref<LoadingSequence> loading) {
 }
 
 Task<> UpdatePawnShop(Ref<LoadingSequence> loading) {
-  return loading->RetryUntilSuccess([] { return GameServices::GetService<PawnShopModel>().Init(); },
-                                    {.ErrorCode = "Cod.0002 - ", .FirstPause = 0.5});
+  loading->RunInBackground(GameServices::GetService<PawnShopModel>().Init());
+  return {};
 }
 
-Task<> SendPendingDeliveries(Ref<LoadingSequence>) {
-  return GameServices::GetService<StoreController>().SendPendingDeliveries();
+Task<> SendPendingDeliveries(Ref<LoadingSequence> loading) {
+  loading->RunInBackground(GameServices::GetService<StoreController>().SendPendingDeliveries());
+  return {};
+}
+
+// Otherwise a long session without a pause would wait for the disk in the middle of a match.
+Task<> CheckpointDatabases(Ref<LoadingSequence>) {
+  LibraryDatabase::Instance().Checkpoint();
+  co_await NextFrame();
+  GameServices::GetService<SQLDatabase>().Checkpoint();
 }
 
 // The balances have arrived before the cities, so the properties that they set name no city yet.
-Task<> UpdateUserProperties(Ref<LoadingSequence>) {
-  return GameServices::GetService<AnalyticsService>().UpdateCurrencyUserProperties();
+Task<> UpdateUserProperties(Ref<LoadingSequence> loading) {
+  loading->RunInBackground(GameServices::GetService<AnalyticsService>().UpdateCurrencyUserProperties());
+  return {};
 }
 
 Task<> LogTimeToLoadConfigs(Ref<LoadingSequence>) {
@@ -78,8 +90,10 @@ Task<> LogTimeToLoadConfigs(Ref<LoadingSequence>) {
   co_return;
 }
 
-Task<> GenerateRandomAvatar(Ref<LoadingSequence>) {
-  return GameServices::GetService<AvatarPhotoBoothView>().EnsureMyselfPhotos();
+Task<> GenerateRandomAvatar(Ref<LoadingSequence> loading) {
+  GameServices::GetService<AvatarController>().Model.SendUnsentAvatar();
+  loading->RunInBackground(GameServices::GetService<AvatarPhotoBoothView>().EnsureMyselfPhotos());
+  return {};
 }
 
 Task<> RequestAds(Ref<LoadingSequence>) {
@@ -102,8 +116,9 @@ Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
   // The full bar gets one frame, which stays on the screen while the lobby is built and drawn.
   loading->Show("", 1);
   co_await NextFrame();
-  // The shop of the tutorial can't be reopened: the lobby starts its script again.
-  if (loading->Source() == RoutingSource::PawnShopScreen &&
+  // The shop of the tutorial can't be reopened: the lobby starts its script again. One that still can't be reached
+  // would lead back here.
+  if (loading->Source() == RoutingSource::PawnShopScreen && GameServices::GetService<PawnShopModel>().IsLoaded() &&
       GameServices::GetService<OnboardingDAO>().HasFinishedOnboarding())
     GameServices::GetService<SignalBoard>().Publish(ReopenPawnShopSignal{});  // it has its own music
   else
@@ -111,18 +126,22 @@ Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
   co_await System<Scenes>().Load(SceneNameConstants::Lobby);
 }
 
+Task<> WaitForBackground(Ref<LoadingSequence> loading) { return loading->WaitForBackground(); }
+
 Task<> LoadPlayableScene(Ref<LoadingSequence> loading) {
   auto& connections = GameServices::GetService<AuctionConnectionService>();
   if (connections.HasActiveAuction()) {
     if (co_await connections.TryToReconnect()) co_return co_await LoadMatchScene(loading);
     GameServerConnectionAnalytics::LogReconnectionStatusFail();
+    // The match may have been settled since the balances were loaded.
+    GameServices::GetService<SignalDispatcher>().Dispatch<InvalidateInventoryAndCurrenciesSignal>();
   }
   co_await LoadLobbyScene(loading);
 }
 
 constexpr LoadingStep Steps[] = {
     {"", SwitchToServerBalances},
-    {"", CreateAccount},
+    {"", RequireAccount},
     {"", ValidateProfile},
     {"", DetectOtherGameUser},
     {"", RefreshCharactersAndChests},
@@ -131,11 +150,13 @@ constexpr LoadingStep Steps[] = {
     {"", CheckMyOnboardingProgression},
     {"LoadingMessage4", UpdatePawnShop},
     {"", SendPendingDeliveries},
+    {"", CheckpointDatabases},
     {"", UpdateUserProperties},
     {"", LogTimeToLoadConfigs},
     {"", GenerateRandomAvatar},
     {"", RequestAds},
     {"", SetupUserIdProperty},
+    {"", WaitForBackground},
     {"", LoadPlayableScene},
 };
 

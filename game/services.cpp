@@ -52,6 +52,7 @@
 #include "game/progression/league/LeagueController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/settings/RatingController.h"
+#include "game/startup/LastGameUser.h"
 #include "game/store/StoreController.h"
 
 namespace Gavelon {
@@ -80,6 +81,7 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   auto& board = Add<SignalBoard>();
   auto& client = Add<GameApiClient>();
   auto& profile = Add<PlayerProfile>(client, dispatcher);
+  Add<LastGameUser>(dispatcher);
   Add<FacebookClient>(dispatcher);
   Add<MatchMakingClient>();
   RegisterConfigRepositories();
@@ -107,9 +109,9 @@ void RegisterServices(SignalDispatcher& dispatcher) {
   Add<PopupWaitController>(board);
   Add<RatingController>();
   Add<HaulController>(client, inventory, balances, Records<HaulRepository>());
-  auto& powers = Add<PowerModel>(client, balances, Records<PowerRepository>());
+  auto& powers = Add<PowerModel>(balances, Records<PowerRepository>());
   Add<PowerPurchaseController>(powers, balances);
-  Add<EnergyModel>(client, balances);
+  Add<EnergyModel>(balances);
   auto& avatars = Add<AvatarController>(client, balances, dispatcher);
   Add<AvatarPhotoBoothView>(avatars);
   Add<OnboardingDAO>();

@@ -69,6 +69,14 @@ static int ErrorCodeOf(beast::error_code error) {
   return broken && error != http::error::end_of_stream && error != http::error::partial_message ? 40000 : 0;
 }
 
+// Whether a web page in a browser on this machine sends the request: it could act as the player. The browser names the
+// page's site in "Origin", or in "Host" when the site's own name has been made to lead here.
+static bool IsFromWebPage(const Request& request) {
+  const std::string_view host = request[http::field::host];
+  const bool isOurs = !host.contains('.') || host.substr(0, host.find(':')) == "127.0.0.1";
+  return !isOurs || request.find(http::field::origin) != request.end();
+}
+
 struct Loopback::Network {
   Network(Settings settings, LoopbackSettings network)
       : services(std::move(settings)), limits(network), acceptor(Listen(context, network.Port)) {
@@ -86,7 +94,7 @@ struct Loopback::Network {
   asio::awaitable<void> Serve(beast::tcp_stream stream);
   asio::awaitable<beast::error_code> Read(beast::tcp_stream& stream, beast::flat_buffer& buffer, Parser& parser);
   asio::awaitable<bool> Reply(beast::tcp_stream& stream, DelayedResponse response, bool keepAlive);
-  asio::awaitable<void> Refuse(beast::tcp_stream& stream, int code);
+  asio::awaitable<void> Refuse(beast::tcp_stream& stream, int code, std::string reason);
 
   Services services;
   LoopbackSettings limits;
@@ -117,9 +125,10 @@ asio::awaitable<void> Loopback::Network::Serve(beast::tcp_stream stream) {
     Parser parser;
     stream.expires_after(Duration(limits.Timeout));
     if (const beast::error_code error = co_await Read(stream, buffer, parser)) {
-      if (const int code = ErrorCodeOf(error)) co_await Refuse(stream, code);
+      if (const int code = ErrorCodeOf(error)) co_await Refuse(stream, code, "The request can't be read");
       co_return;
     }
+    if (IsFromWebPage(parser.get())) co_return co_await Refuse(stream, 40300, "Web pages can't use the services");
     if (RoomSockets::IsUpgrade(parser.get())) co_return co_await roomSockets.Serve(std::move(stream), parser.release());
     open = co_await Reply(stream, services.Handle(ToRequest(parser.get())), parser.get().keep_alive());
   }
@@ -154,9 +163,8 @@ asio::awaitable<bool> Loopback::Network::Reply(beast::tcp_stream& stream, Delaye
 
 // Keeps reading after the response: closing a socket with unread bytes resets it, and the client would lose the
 // response.
-asio::awaitable<void> Loopback::Network::Refuse(beast::tcp_stream& stream, int code) {
-  co_await Reply(stream, HttpResponse{.Status = code / 100, .Body = ErrorBody(code, "The request can't be read")},
-                 false);
+asio::awaitable<void> Loopback::Network::Refuse(beast::tcp_stream& stream, int code, std::string reason) {
+  co_await Reply(stream, HttpResponse{.Status = code / 100, .Body = ErrorBody(code, reason)}, false);
   beast::error_code ignored;
   stream.socket().shutdown(Tcp::socket::shutdown_send, ignored);
   stream.expires_after(Duration(std::min(limits.Timeout, 2.0)));

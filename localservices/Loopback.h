@@ -13,6 +13,9 @@
 //   LocalServices::Loopback loopback({.File = folder / "services.db"});
 //   ConnectTo(loopback.Address());  // http://127.0.0.1:41873
 //
+// Web pages are refused, so that no site can act as the player from a browser on the same machine. A page of the
+// services can still be opened in one.
+//
 // A slow, hostile or vanished client doesn't affect the others: bodies are limited in size, and connections time out.
 
 namespace LocalServices {

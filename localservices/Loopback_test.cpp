@@ -1,11 +1,13 @@
 #include "localservices/Loopback.h"
 
+#include <algorithm>
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include "engine/data/Random.h"
+#include "engine/data/Text.h"
 
 namespace LocalServices {
 
@@ -24,12 +26,16 @@ class RawClient {
   void Send(const std::string& bytes) { send(handle, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
   void EndSending() { shutdown(handle, SHUT_WR); }
 
+  // Blocks until something has arrived. Empty when the server has closed the connection.
+  std::string Receive() {
+    char buffer[4096];
+    const ssize_t size = recv(handle, buffer, sizeof buffer, 0);
+    return {buffer, static_cast<std::size_t>(std::max<ssize_t>(size, 0))};
+  }
   // Blocks until the server closes the connection.
   std::string ReceiveAll() {
     std::string received;
-    char buffer[4096];
-    for (ssize_t size; (size = recv(handle, buffer, sizeof buffer, 0)) > 0;)
-      received.append(buffer, static_cast<std::size_t>(size));
+    for (std::string part = Receive(); !part.empty(); part = Receive()) received += part;
     return received;
   }
 
@@ -43,7 +49,10 @@ static std::string Request(const Loopback& loopback, const std::string& request)
   return client.ReceiveAll();
 }
 
-static const std::string Values = "GET /remote-values HTTP/1.1\r\nConnection: close\r\n\r\n";
+static const std::string Values = "GET /remote-values HTTP/1.1\r\nHost: here\r\nConnection: close\r\n\r\n";
+static const std::string Upgrade =
+    "GET /rooms HTTP/1.1\r\nHost: here\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
+    "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n";
 
 TEST(Loopback, RespondsOverRealConnections) {
   Loopback loopback({});
@@ -83,6 +92,23 @@ TEST(Loopback, RefusesWhatItCannotRead) {
   startsWith("Good evening!\r\n\r\n", "HTTP/1.1 400");
 }
 
+TEST(Loopback, RefusesWebPagesAndServesThisMachine) {
+  Loopback loopback({});
+  const std::pair<std::string, bool> cases[] = {
+      {"Host: 127.0.0.1:8080", true},      {"Host: localhost", true},
+      {"Host: shop.example:8080", false},  {"Host: 127.0.0.1.shop.example", false},
+      {"Origin: http://localhost", false}, {"Host: 127.0.0.1\r\norigin: null", false},
+  };
+  for (const auto& [header, isServed] : cases) {
+    SCOPED_TRACE(header);
+    for (const auto& [request, status] : {std::pair(Values, "200"), std::pair(Upgrade, "101")}) {
+      RawClient client(loopback);
+      client.Send(Replace(request, "Host: here", header));
+      EXPECT_EQ(client.Receive().substr(0, 12), std::string("HTTP/1.1 ") + (isServed ? status : "403"));
+    }
+  }
+}
+
 TEST(Loopback, SlowAndNumerousClientsHarmNobody) {
   Loopback loopback({}, {.MaxConnections = 3, .Timeout = 0.2});
   RawClient silent(loopback);
@@ -94,10 +120,6 @@ TEST(Loopback, SlowAndNumerousClientsHarmNobody) {
   EXPECT_EQ(silent.ReceiveAll() + slow.ReceiveAll() + third.ReceiveAll(), "") << "idle connections time out";
   EXPECT_TRUE(Request(loopback, Values).starts_with("HTTP/1.1 200"));
 }
-
-static const std::string Upgrade =
-    "GET /rooms HTTP/1.1\r\nHost: here\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
-    "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n";
 
 TEST(Loopback, PingsASilentWebSocketAndThenCutsIt) {
   Loopback loopback({}, {.Timeout = 0.2});

@@ -99,24 +99,6 @@ struct PawnedStack {
 };
 BOOST_DESCRIBE_STRUCT(PawnedStack, (), (id, itemId, quantity, state, slotType, ends, customerId, offer, spins))
 
-// Answers a claim again whose response was lost.
-struct PawnShopSale {
-  std::string id;  // of the stack
-  int coins = 0;
-  int trophiesEarned = 0;
-  int ranksEarned = 0;
-};
-BOOST_DESCRIBE_STRUCT(PawnShopSale, (), (id, coins, trophiesEarned, ranksEarned))
-
-// The same for the last haul.
-struct HaulMove {
-  std::string request;
-  int value = 0;  // of what was sold
-  int paid = 0;
-  double modifier = 0;
-};
-BOOST_DESCRIBE_STRUCT(HaulMove, (), (request, value, paid, modifier))
-
 // Something that the player has been given outside the game's rules. Its rewards are granted when it is assigned.
 struct Gift {
   std::string id;  // of a gift of the content
@@ -148,14 +130,11 @@ struct Player {
   std::vector<TimedChest> chestSlots;
   int timedChests = 0;                                   // how many have been granted; see chests/Chests.h
   int pendingChest = -1;                                 // its place in the round; -1: none
-  std::vector<ChestReward> lastPendingRewards;           // answers its opening again, when a response was lost
   std::string avatar;                                    // the document in Base64; empty until one is saved
   std::map<std::string, DailyPurchases> dailyPurchases;  // by offer, for those with a daily limit
   std::vector<PawnedStack> pawned;                       // in the order in which they were put on sale
-  PawnShopSale lastSale;
-  HaulMove lastHaul;
-  std::map<std::string, std::string> collected;  // each item ever received, and its best condition
-  std::vector<std::string> directSales;          // the receipts that have been used
+  std::map<std::string, std::string> collected;          // each item ever received, and its best condition
+  std::vector<std::string> directSales;                  // the receipts that have been used
   std::vector<Gift> gifts;
   LeagueEntry league;
 
@@ -164,8 +143,8 @@ struct Player {
 };
 BOOST_DESCRIBE_STRUCT(Player, (),
                       (id, version, profile, currencies, storage, dailyVideo, characters, chests, chestSlots,
-                       timedChests, pendingChest, lastPendingRewards, avatar, dailyPurchases, pawned, lastSale,
-                       lastHaul, collected, directSales, gifts, league))
+                       timedChests, pendingChest, avatar, dailyPurchases, pawned, collected, directSales, gifts,
+                       league))
 
 // A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);

@@ -96,7 +96,8 @@ struct Route {
   ExampleRequest Example = {};
   bool CreatesPlayer = false;  // a user without a profile gets one
   std::size_t BodyLimit = MaxBody;
-  bool IsForAdmins = false;  // refused unless Settings::Admin is set
+  bool IsForAdmins = false;       // refused unless Settings::Admin is set
+  bool DeliversPayments = false;  // its responses are kept for good: see StoredResponses.h
 };
 
 // The routes of all features, with whole paths.

@@ -8,6 +8,7 @@
 
 #include "localservices/RequestLog.h"
 #include "localservices/Route.h"
+#include "localservices/StoredResponses.h"
 #include "localservices/rooms/Rooms.h"
 #include "localservices/storage/StoredFiles.h"
 
@@ -30,12 +31,22 @@ Address SplitAddress(std::string_view url) {
 
 HttpResponse Error(int code, std::string_view title) { return {.Status = code / 100, .Body = ErrorBody(code, title)}; }
 
-HttpResponse RunHandler(const Route& route, const Call& call, LogEntry& entry) {
+std::string RunGameHandler(const Route& route, const Call& call, const std::string& user) {
+  Player& player = route.CreatesPlayer ? call.Players.GetOrCreate(user) : call.Players.Get(user);
+  return std::get<GameHandler>(route.Handler)(player, call);
+}
+
+HttpResponse RunHandler(const Route& route, const Call& call, StoredResponses& responses, LogEntry& entry) {
   if (const auto* handler = std::get_if<RawHandler>(&route.Handler)) return (*handler)(call);
   if (const auto* handler = std::get_if<OpenHandler>(&route.Handler)) return {.Status = 200, .Body = (*handler)(call)};
   entry.Player = call.RequireUser(GameProject).id;
-  Player& player = route.CreatesPlayer ? call.Players.GetOrCreate(entry.Player) : call.Players.Get(entry.Player);
-  return {.Status = 200, .Body = std::get<GameHandler>(route.Handler)(player, call)};
+  const std::string_view key = call.Header(StoredResponses::KeyHeader);
+  if (key.empty() || route.Method == "GET") return {.Status = 200, .Body = RunGameHandler(route, call, entry.Player)};
+  if (auto known = responses.Find(entry.Player, key, call.Http, call.Now))
+    return {.Status = 200, .Body = std::move(*known)};
+  std::string body = RunGameHandler(route, call, entry.Player);
+  responses.Store(entry.Player, key, call.Http, body, call.Now, route.DeliversPayments);
+  return {.Status = 200, .Body = std::move(body)};
 }
 
 JsonDocument ParseBody(const Route& route, const HttpRequest& request) {
@@ -61,6 +72,7 @@ struct Services::State {
         database(settings.File.empty() ? ":memory:" : settings.File),
         accounts(database),
         files(database),
+        responses(database),
         content(settings.Content) {
     Players::CreateTable(database);
     using std::filesystem::perms;  // the file holds the players' tokens
@@ -84,12 +96,14 @@ struct Services::State {
   Sqlite database;
   Accounts accounts;
   StoredFiles files;
+  StoredResponses responses;
   Content content;
   Random random;
   Troubles troubles;
   Rooms rooms{{.Troubles = troubles,
                .Transact = [this](auto reason, const auto& work) { Transact(reason, work); },
-               .LogFault = [this](auto action, auto fault) { LogFault(action, fault); }}};
+               .LogFault = [this](auto action, auto fault) { LogFault(action, fault); },
+               .IsForAdmins = settings.Admin}};
   std::vector<Route> routes = AllRoutes();
 };
 
@@ -106,7 +120,10 @@ void Services::SetRoomPort(int port) { state->rooms.Port = port; }
 Connection Services::Connect() { return state->rooms.Connect(state->SteadyTime()); }
 void Services::Step() { state->rooms.Step(state->SteadyTime()); }
 
-void Services::Seed(std::uint64_t seed) { state->random = Random(seed); }
+void Services::Seed(std::uint64_t seed) {
+  state->random = Random(seed);
+  state->rooms.Seed(seed);
+}
 void Services::Add(Trouble trouble) { state->troubles.Add(std::move(trouble)); }
 void Services::ClearTrouble() { state->troubles.Clear(); }
 
@@ -134,6 +151,8 @@ DelayedResponse Services::Handle(const HttpRequest& request) {
                                             : state->Process(request, address, entry);
   if (!response.Header("Content-Type")) response.Headers.push_back({"Content-Type", "application/json"});
   response.Headers.push_back({std::string(DateHeader), entry.Time.ToIso()});
+  // Tells the game that it may repeat any request with its key.
+  if (!trouble.Status) response.Headers.push_back({std::string(StoredResponses::KeyHeader), "known"});
   trouble.ApplyTo(response);
   entry.Status = response.Status;
   state->Log(entry);
@@ -168,8 +187,9 @@ HttpResponse Services::State::Dispatch(const HttpRequest& request, Address addre
   const JsonDocument body = ParseBody(*route, request);
   HttpResponse response;
   Transact(entry, [&](const Transaction& transaction) {
-    response = RunHandler(
-        *route, {transaction, rooms, request, address.Query, *parameters, body.Root(), settings.Print}, entry);
+    response =
+        RunHandler(*route, {transaction, rooms, request, address.Query, *parameters, body.Root(), settings.Print},
+                   responses, entry);
   });
   return response;
 }
@@ -185,6 +205,7 @@ void Services::State::Transact(LogEntry& entry, const std::function<void(const T
   work(open.transaction);
   const auto changes = open.players.Save();
   writing.Commit();
+  database.Flush();  // the game forgets what it was owed when the response says that it has it
   for (const auto& [id, note] : changes) {
     if (id == entry.Player)
       entry.Note = note;

@@ -75,7 +75,7 @@ class Services {
   // the caller. The reason appears in the log. Transactions don't nest: a handler uses its Call instead.
   void Transact(std::string_view reason, const std::function<void(const Transaction&)>& work);
 
-  // Makes the draws of Transaction::Random repeatable.
+  // Makes the matches, and the draws of Transaction::Random, repeatable.
   void Seed(std::uint64_t seed);
 
   void Add(Trouble trouble);

@@ -38,6 +38,62 @@ TEST_F(ServicesTest, APlayerComesInAndTheirNameStays) {
   player.Post("/profile", R"({"alias":"Eve","avatarFrame":"","picture":"","selectedCharacter":"nobody"})");
   EXPECT_EQ(player.Status, 400);
   EXPECT_EQ(player.Get("/profile")["alias"].Text(), "Bob") << "a refused call changes nothing";
+  player.Post("/profile", JsonObject("picture", std::string(2049, 'x')));
+  EXPECT_EQ(player.Get("/profile")["picture"].Text(), "default") << "rivals would have to load it";
+}
+
+// A game that has lost a response sends the request again with the same key.
+TEST_F(ServicesTest, ARequestThatIsRepeatedWithItsKeyGetsTheFirstResponse) {
+  const Testing::TemporaryFolder folder;
+  const auto open = [&] { return Settings{.File = folder.Path() / "services.db", .Now = [this] { return now; }}; };
+  constexpr char energy[] = "/energySystem/purchase-energy", pack[] = R"({"id":"energy01"})";
+  std::string gold, first;
+  {
+    Services stored(open());
+    TestPlayer player(stored);
+    gold = player.Token;
+    player.Key = "\"a\"";
+    stored.Add({.Path = "/purchase-energy", .Status = 503});
+    player.Post(energy, pack);
+    EXPECT_EQ(player.Status, 503) << "a failure isn't stored";
+    first = ToJson(player.Post(energy, pack).Root());
+    EXPECT_EQ(ToJson(player.Post(energy, pack).Root()), first);
+    player.Post(energy, R"({"id":"energy02"})");
+    EXPECT_EQ(player.Status, 422) << "another request";
+    player.Post("/powers/purchase-power", pack);
+    EXPECT_EQ(player.Status, 422) << "another path";
+  }
+  Services restarted(open());
+  const auto repeat = [&](const char* path, const char* body, const char* key) {
+    return restarted
+        .Handle({.Method = "POST",
+                 .Url = std::string("http://127.0.0.1:81/cratewyn/v1") + path,
+                 .Headers = {{"X-Corvane-Game-User-Id-Token", gold}, {"idempotency-key", key}},
+                 .Body = body})
+        .Body;
+  };
+  EXPECT_EQ(repeat(energy, pack, "\"a\""), first) << "after a restart";
+  EXPECT_NE(repeat(energy, pack, "\"b\""), first) << "another purchase";
+}
+
+TEST_F(ServicesTest, OnlyThePaymentsKeysAreKnownAfterAWeek) {
+  TestPlayer player(services);
+  const auto gems = [&] { return player.Get("/me")["currencies"]["hardCurrency"].Int(); };
+  const auto buy = [&](const char* key, const char* path, const char* body) {
+    player.Key = key;
+    player.Post(path, body);
+    EXPECT_EQ(player.Status, 200);
+    return gems();
+  };
+  const auto buyGems = [&] { return buy("1", "/purchases", R"({"store":"google","storeItemId":"gems1"})"); };
+  const auto buyEnergy = [&] { return buy("2", "/energySystem/purchase-energy", R"({"id":"energy01"})"); };
+  buyGems();
+  const int before = buyEnergy();
+  EXPECT_EQ(buyEnergy(), before);
+  now += TimeSpan::FromDays(8);
+  player.Renew();
+  EXPECT_EQ(buyGems(), before);
+  EXPECT_LT(buyEnergy(), before);
 }
 
 TEST_F(ServicesTest, ErrorsAreWhatTheGameLooksFor) {

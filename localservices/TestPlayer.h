@@ -47,16 +47,18 @@ class TestPlayer {
 
   std::string Id;
   std::string Token;
-  int Status = 0;  // of the last response
+  std::string Key;  // of the next requests: the services answer a repeated one with the first response
+  int Status = 0;   // of the last response
 
  private:
   static constexpr char Base[] = "/cratewyn/v1";
 
   const JsonDocument& Send(std::string method, const std::string& path, std::string body) {
-    const DelayedResponse response = services.Handle({.Method = std::move(method),
-                                                      .Url = path,
-                                                      .Headers = {{"X-Corvane-Game-User-Id-Token", Token}},
-                                                      .Body = std::move(body)});
+    const DelayedResponse response =
+        services.Handle({.Method = std::move(method),
+                         .Url = path,
+                         .Headers = {{"X-Corvane-Game-User-Id-Token", Token}, {"Idempotency-Key", Key}},
+                         .Body = std::move(body)});
     Status = response.Status;
     return lastBody = JsonDocument(response.Body);
   }

@@ -8,13 +8,16 @@
 #include "engine/data/Encoding.h"
 #include "engine/data/Format.h"
 #include "engine/ui/Label.h"
+#include "framework/core/app/KvApp.h"
 #include "framework/services/localization/Localization.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/items/ItemConfig.h"
+#include "game/core/router/RouterService.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/onboarding/screens/OnboardingHighlightController.h"
 #include "game/progression/milestones/MilestoneConfig.h"
+#include "game/startup/screens/GameInitialization.h"
 #include "testing/TutorialTap.h"
 
 namespace Testing {
@@ -56,9 +59,13 @@ int FairPrice(const IAuctionRoom& room) {
   return total * 5 / 4;
 }
 
-void PassHours(double hours) { System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromHours(hours)); }
+void PassHours(double hours) { System<Clock>().Sleep(TimeSpan::FromHours(hours)); }
 
 }  // namespace
+
+bool IsLoading() {
+  return !KvApp::IsInitialized() || IsOpen(GameInitialization::SceneName) || IsOpen(RouterService::SceneName);
+}
 
 void FirstWeek::Play() {
   ArriveAsGuest();

@@ -52,4 +52,7 @@ class FirstWeek {
   GameStage& stage;
 };
 
+// Whether the player waits for the game to load, at its start or on the way to the lobby.
+bool IsLoading();
+
 }  // namespace Testing

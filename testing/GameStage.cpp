@@ -57,9 +57,13 @@ class StagedLogin final : public IKvLogin, public Owner {
   const std::optional<KvLoginUser>& LoggedUser() const override { return user; }
   EngineSignInWithApple& AppleSignIn() const override { throw std::logic_error("This stage has no Apple login"); }
   bool IsLoggedIn() const override { return true; }
-  Task<KvLoginResult> Login(Providers provider) override { co_return {.Success = true, .Provider = provider}; }
+  Task<KvLoginResult> Login(Providers provider) override {
+    if (provider == Providers::Backend) co_await KvApp::Auth().LoginWithInstallation();
+    co_return {.Success = true, .Provider = provider};
+  }
   Task<KvLoginResult> Logout(Providers provider) override { co_return {.Success = true, .Provider = provider}; }
   Task<> RepairLogin() override { return {}; }
+  bool NeedsLogin() const override { return KvApp::Auth().GetGameUserId().empty(); }
   bool IsLoggedIntoSocial() const override { return stage.IsLoggedIntoFacebook; }
   bool IsLoggedInto(Providers provider) const override {
     return provider == Providers::Facebook && stage.IsLoggedIntoFacebook;
@@ -116,7 +120,7 @@ bool IsInLobby() { return System<Scenes>().IsLoaded(SceneNameConstants::Lobby); 
 
 GameStage::GameStage(StartAt where)
     : Services({.Admin = true,
-                .Now = [] { return System<Clock>().UtcNow(); },
+                .Now = [this] { return System<Clock>().UtcNow() + ServerAhead; },
                 .SteadySeconds = [this] { return MatchClock; },
                 .LogFault = [](const std::string& line) { LogError("The local services failed: " + line); }}),
       Http([this](const HttpRequest& request) { return Services.Handle(request); }),

@@ -65,6 +65,7 @@ class GameStage : public Stage {
   void Credit(std::string_view currency, int amount);  // trophies bring their ranks and rewards
   LocalServices::Player StoredPlayer();
 
+  Engine::TimeSpan ServerAhead;  // how far the server's clock is ahead of the device's
   double MatchClock = 0;  // the seconds that pace the matches; every frame adds its length, and a test may add more
   LocalServices::Services Services;  // their Random has a fixed seed
   Engine::InProcessHttp Http;        // the network: its latency, and the requests that reached the services

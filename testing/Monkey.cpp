@@ -6,15 +6,14 @@
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
-#include "engine/assets/Assets.h"
 #include "engine/assets/RemoteContent.h"
 #include "engine/core/AppEvents.h"
-#include "engine/data/Files.h"
 #include "engine/data/Text.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/logging/BuildConfig.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/persistence/SQLDatabase.h"
 #include "framework/services/identity/IAuthProvider.h"
@@ -54,6 +53,11 @@ constexpr const char* Troubles[] = {
     "* status=429 times=5",
     "* malformed times=2",
     "* undated times=5",
+    // A proxy or a network's login page responds in the server's place.
+    "* status=401 times=6",
+    "* status=403 times=4 body=<html>Forbidden</html>",
+    "* status=404 times=4 body=<html>Not found</html>",
+    "* status=200 times=6 body=<html>Please log in</html>",
     "* delay=3 always",
     "* delay=20 times=4",
     "/rooms cut",
@@ -79,24 +83,26 @@ constexpr const char* RequestFailures[] = {"Request Failure!", "Required Update!
 // Passes on the requests, and notes the purchases that the server has confirmed.
 class WatchedNetwork final : public IHttp, public Owner {
  public:
-  WatchedNetwork(IHttp& itsNetwork, std::map<std::string, int>& itsDelivered)
+  WatchedNetwork(IHttp& itsNetwork, std::map<std::string, std::set<std::string>>& itsDelivered)
       : network(itsNetwork), delivered(itsDelivered) {}
 
   Task<HttpResponse> Send(HttpRequest request) override {
-    const bool isPurchase = request.Method == "POST" && request.Url.ends_with("/purchases");
-    std::string product;
-    if (isPurchase) {
-      const JsonDocument body(request.Body);
-      product = body["storeItemId"].Text();
-    }
-    HttpResponse response = co_await network.Send(std::move(request));
-    if (isPurchase && response.Status == 200) ++delivered[product];
-    co_return response;
+    if (request.Method != "POST" || !request.Url.ends_with("/purchases")) return network.Send(std::move(request));
+    return Purchase(std::move(request));
   }
 
  private:
+  Task<HttpResponse> Purchase(HttpRequest request) {
+    const std::string key = request.Headers.back().Value;
+    const JsonDocument order(request.Body);
+    const HttpResponse response = co_await network.Send(std::move(request));
+    const JsonDocument goods(response.Body);
+    if (response.Status == 200 && goods["rewards"]) delivered[std::string(order["storeItemId"].Text())].insert(key);
+    co_return response;
+  }
+
   IHttp& network;
-  std::map<std::string, int>& delivered;
+  std::map<std::string, std::set<std::string>>& delivered;
 };
 
 // "LobbyUI/Tabs/Home": its scene, its parent and itself.
@@ -133,24 +139,13 @@ Monkey::Monkey(std::uint64_t itsSeed) : seed(itsSeed), random(itsSeed) {
   stage.Services.Seed(seed);
   stage.WaitingFrame = 0.1;
   stage.AllowLog("");  // OnConsoleMessage decides
-  RemoveDebugTools();
   Connect();
   if (seed % 4 == 0) ChooseCircumstances();
 }
 
-// Players don't have them.
-void Monkey::RemoveDebugTools() {
-  std::filesystem::copy(Assets::FindFolder(), assets.Path(), std::filesystem::copy_options::recursive);
-  const auto file = assets.Path() / "BuildConfig/Development.json";
-  std::string config = ReadFile(file).value();
-  constexpr std::string_view on = R"("debugTools": true)";
-  config.replace(config.find(on), on.size(), R"("debugTools": false)");
-  if (!WriteFile(file, config)) throw std::runtime_error("The monkey can't write its assets");
-}
-
 // Once for each start of the game, before its first frame.
 void Monkey::Connect() {
-  if (!hasDebugTools) stage.Runtime().Provide<Assets>(assets.Path());
+  if (hasDebugTools) BuildConfig::EnableDebugging();
   stage.Runtime().Provide<IHttp, WatchedNetwork>(stage.Http, delivered);
   listening.clear();
   listening.push_back(
@@ -385,7 +380,7 @@ void Monkey::LeaveForAWhile() {
   auto& events = System<AppEvents>();
   events.LostFocus();
   if (seconds > 2) events.Paused();
-  System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromSeconds(seconds));
+  System<Clock>().Sleep(TimeSpan::FromSeconds(seconds));
   stage.MatchClock += seconds;
   if (seconds > 2) events.Resumed();
   events.GotFocus();
@@ -534,7 +529,7 @@ std::string Monkey::Stored() {
 void Monkey::CheckPayments() {
   if (testing::Test::HasFailure()) return;
   auto& store = stage.GetService<StoreController>();
-  const auto isDue = [](const PendingDelivery& row) { return !StoreDelivery::IsDirectSale(row.ProductId); };
+  const auto isDue = [](const PendingDelivery& row) { return !StoreDelivery::IsDirectSale(row); };
   if (std::ranges::any_of(store.Pending().OfSignedInPlayer(), isDue) ||
       !System<Vendors::IBilling>().UnfinishedPayments().empty()) {
     Restart();
@@ -543,11 +538,12 @@ void Monkey::CheckPayments() {
   }
   std::map<std::string, int> owed;
   for (const auto& [receipt, product] : paid)
-    if (!StoreDelivery::IsDirectSale(product)) ++owed[product];
+    if (!StoreDelivery::IsDirectSale({.ProductId = product})) ++owed[product];
   const std::string user = KvApp::Auth().GetGameUserId();
   for (const PendingDelivery& row : stage.GetService<SQLDatabase>().GetTable<PendingDelivery>())
     if (row.GameUserId != user) --owed[row.ProductId];
-  for (const auto& [product, count] : owed) EXPECT_LE(count, delivered[product]) << "payments for " << product;
+  for (const auto& [product, count] : owed)
+    EXPECT_EQ(count, std::ssize(delivered[product])) << "payments for " << product;
 }
 
 }  // namespace Testing

@@ -20,8 +20,9 @@ namespace Testing {
 //   monkey.Play(500);
 //
 // Every 100 actions the trouble ends. Then some way must lead to the lobby, where the device must agree with the server
-// on balances, items, characters and chests, and every payment must have been delivered. An error in the log fails the
-// test, except for those that explain a trouble. An exception always does, unless it is that of a failed request.
+// on balances, items, characters and chests, and every payment must have been delivered, once. An error in the log
+// fails the test, except for those that explain a trouble. An exception always does, unless it is that of a failed
+// request.
 //
 // The seed chooses all of the monkey's actions, and who it is: a new player, a beginner, or an experienced one. A
 // failure names the seed and describes the last actions. game/Monkey_test.cpp says how to replay it.
@@ -39,7 +40,6 @@ class Monkey {
 
   // A tester also uses the debug panel and the testers' panel, whose tools may log any error.
   bool IsTester() const { return seed % 16 == 15; }
-  void RemoveDebugTools();
   void BecomeExperienced();
   void Connect();
   void ChooseCircumstances();
@@ -75,7 +75,6 @@ class Monkey {
 
   std::uint64_t seed;
   Engine::Random random;
-  TemporaryFolder assets;
   bool hasDebugTools = IsTester();
   GameStage stage{StartAt::FirstFrame};
   std::vector<Engine::Subscription> listening;
@@ -89,8 +88,8 @@ class Monkey {
   double excusedUntil = 0;   // in seconds played: the trouble explains failed requests
   bool needsNewVersion = false;
 
-  std::map<std::string, std::string> paid;  // the product, by receipt
-  std::map<std::string, int> delivered;     // confirmed by the server, by product
+  std::map<std::string, std::string> paid;                 // the product, by receipt
+  std::map<std::string, std::set<std::string>> delivered;  // the keys of the requests that the server has confirmed
 };
 
 }  // namespace Testing

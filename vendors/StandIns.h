@@ -17,7 +17,7 @@ inline void ProvideStandIns() {
   runtime.Provide<IAdNetwork, ScriptedAdNetwork>();
   runtime.Provide<IFacebook, ScriptedFacebook>();
   runtime.Provide<IAppleSignIn, ScriptedAppleSignIn>();
-  runtime.Provide<IBilling, ScriptedBilling>(runtime.Get<Engine::PlatformInfo>().DataFolder / "AppStorePayments.json");
+  runtime.Provide<IBilling, ScriptedBilling>(runtime.Get<Engine::PlatformInfo>().DataFolder / "AppStorePayments.db");
   runtime.Provide<IRemoteValues, HttpRemoteValues>(runtime.Get<Engine::PlatformInfo>().DataFolder /
                                                    "RemoteValues.json");
   runtime.Provide<ILocalNotifications, RecordedNotifications>();

@@ -25,7 +25,8 @@ BundleResult OpenAndCache(const HttpResponse& response, const BundleVersion& ver
   result.Status = response.Status;
   if (!result.Bundle) return result;
   // On a full disk the bundle still serves this run.
-  if (const auto written = WriteFile(CacheFileOf(version), response.Body); !written) LogError(written.error().Text);
+  if (const auto written = WriteCacheFile(CacheFileOf(version), response.Body); !written)
+    LogError(written.error().Text);
   return result;
 }
 

@@ -99,12 +99,13 @@ void AudioMixer::Play(std::shared_ptr<AudioVoice> voice) {
 }
 
 void AudioMixer::Step() {
+  const Clock& clock = System<Clock>();
   if (transitionTime > 0) {
-    const Clock& clock = System<Clock>();
     transitionTime = std::max(0.0, transitionTime - (isUnscaled ? clock.RealDelta() : clock.Delta()));
     UpdateGains();
   }
   std::lock_guard lock(mutex);
+  isHeld = clock.IsHeld();
   std::erase_if(voices, [this](const std::shared_ptr<AudioVoice>& voice) {
     const bool isForgotten = voice->isStopped || voice.use_count() == 1;
     return voice->isFinished || (!hasDevice && isForgotten);
@@ -127,10 +128,10 @@ void AudioMixer::Mix(AudioVoice& voice, std::span<float> leftAndRight) const {
   if (!samples || samples->empty() || voice.isFinished) return;
 
   // A change of gain is spread over one buffer, because a jump is audible as a click.
-  const bool isHeld = voice.isPaused || voice.isStopped;
-  const float target = isHeld ? 0 : voice.volume * Gain(voice.group);
-  if (voice.gain < 0) voice.gain = target;
-  if (isHeld && voice.gain == 0) {
+  const bool isSilent = isHeld || voice.isPaused || voice.isStopped;
+  const float target = isSilent ? 0 : voice.volume * Gain(voice.group);
+  if (voice.gain < 0) voice.gain = voice.loops ? 0 : target;  // the seam of a loop may lie anywhere
+  if (isSilent && voice.gain == 0) {
     voice.isFinished = voice.isStopped;
     return;
   }

@@ -119,6 +119,7 @@ class AudioMixer {
   std::vector<float> gains;  // by group
   std::vector<std::shared_ptr<AudioVoice>> voices;
   bool hasDevice = false;
+  bool isHeld = false;  // with the game: see Clock::Hold
 };
 
 }  // namespace Engine

@@ -87,11 +87,33 @@ TEST_F(AudioTest, ASourcePlaysForItsLengthWithoutADevice) {
   EXPECT_FALSE(source.IsPlaying());
 }
 
+// Wherever its seam is: a jump from silence is heard as a click.
+TEST_F(AudioTest, ALoopBeginsSilently) {
+  source.Loop = true;
+  source.Play();
+  float first = 0;
+  while (first == 0) {
+    std::vector<float> buffer(2000);
+    mixer.Fill(buffer);
+    runtime.Frame(0);
+    first = std::abs(buffer[20]);
+  }
+  EXPECT_LT(first, 0.01);
+}
+
 TEST_F(AudioTest, VolumesOfGroupsSnapshotsAndParametersReachTheDevice) {
   source.Loop = true;
   source.Play();
   WaitForFirstSamples();
   EXPECT_NEAR(OutputLevel(), 0.5, 0.01);
+
+  Subscription ad = System<Clock>().Hold();
+  runtime.Frame(0);
+  OutputLevel();
+  EXPECT_EQ(OutputLevel(), 0);
+  ad.Cancel();
+  runtime.Frame(0);
+  OutputLevel();
 
   EXPECT_TRUE(mixer.SetFloat("Volume", -20));
   EXPECT_FALSE(mixer.SetFloat("Loudness", -20));

@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/World.h"
@@ -92,6 +93,12 @@ bool Scenes::IsCancelled(const LoadRequest& request) const {
   return request.isAdditive && !request.scene->isPersistent && request.generation != generation;
 }
 
+bool Scenes::MustWait(const Request& request) const {
+  const auto* load = std::get_if<LoadRequest>(&request);
+  return load && System<Clock>().IsHeld() && !IsCancelled(*load) &&
+         (load->scene->layer == Layer::Popup || load->scene->layer == Layer::Guide);
+}
+
 bool Scenes::IsAnyLoading(auto matches) const {
   return std::ranges::any_of(requests, [&](const Request& request) {
     const auto* load = std::get_if<LoadRequest>(&request);
@@ -135,7 +142,10 @@ void Scenes::RunRequests() {
   for (size_t count = requests.size(); count > 0; --count) {
     const Request request = std::move(requests.front());
     requests.pop_front();
-    std::visit([this](const auto& loadOrUnload) { Run(loadOrUnload); }, request);
+    if (MustWait(request))
+      requests.push_back(request);
+    else
+      std::visit([this](const auto& loadOrUnload) { Run(loadOrUnload); }, request);
   }
 }
 

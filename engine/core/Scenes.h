@@ -47,6 +47,7 @@ struct SceneRank {
 // - The scene that `Load` opened last is the active scene. Objects that are created without a parent belong to it.
 // - An additive scene belongs to the scene that was active when it was requested. The next `Load` closes it, or cancels
 //   it if it hasn't opened yet. To open something over the new scene, await the `Load`, or let that scene request it.
+// - A popup or a guide that is requested while the game is held opens afterwards: see Clock::Hold.
 // - A persistent scene survives `Load`. Scenes of the device's layer are always persistent.
 class Scenes {
  public:
@@ -153,6 +154,7 @@ class Scenes {
   Task<Ref<Object>> RequestLoad(const std::string& name, bool isAdditive, BeforeBuild beforeBuild);
   Task<> RequestUnload(UnloadRequest request);
   bool IsCancelled(const LoadRequest& request) const;
+  bool MustWait(const Request& request) const;
   bool IsAnyLoading(auto matches) const;
   void RunRequests();
   void RunRestart();

@@ -311,6 +311,12 @@ DateTime SystemUtcNow() {
   return DateTime::FromTicks(std::chrono::duration_cast<Tick>(sinceEpoch).count() + UnixEpochTicks, DateTimeKind::Utc);
 }
 
+double SystemSteadySeconds() {
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
 TimeSpan LocalOffset(DateTime utc) {
   if (const std::int64_t fixed = fixedOffset; fixed != NoFixedOffset) return TimeSpan::FromTicks(fixed);
   const std::time_t seconds = (utc.Ticks() - UnixEpochTicks) / TimeSpan::TicksPerSecond;

@@ -17,7 +17,7 @@
 //   Unspecified. Comparison and subtraction ignore the kind, so convert both sides to one kind first.
 // - The default value is the minimum, 0001-01-01 00:00:00 Unspecified, and stands for "never".
 // - Arithmetic stops at the first and the last date instead of overflowing.
-// - Get the current time from the game's Clock, which tests control; SystemUtcNow() is for the Clock itself.
+// - Get the current time from the game's Clock, which tests control.
 // - Local time follows the device's time zone, or the offset that SetLocalOffset() fixes.
 
 namespace Engine {
@@ -126,8 +126,9 @@ class DateTime {
   DateTimeKind kind = DateTimeKind::Unspecified;
 };
 
-// The device's UTC clock. Only the game's Clock reads it.
+// The device's clocks. Only the game's Clock reads them.
 DateTime SystemUtcNow();
+double SystemSteadySeconds();  // since the device has started, asleep or not
 
 // How far local time is ahead of UTC at a UTC instant, in whole minutes: from the TZ of the process, or fixed by a test
 // or setting. Every local conversion of the game comes through here.

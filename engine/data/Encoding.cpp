@@ -1,6 +1,9 @@
 #include "engine/data/Encoding.h"
 
 #include <array>
+#include <boost/uuid/name_generator_sha1.hpp>
+#include <boost/uuid/nil_generator.hpp>
+#include <boost/uuid/uuid_io.hpp>
 #include <cstdint>
 
 namespace Engine {
@@ -80,5 +83,10 @@ std::string PercentDecode(std::string_view text) {
 }
 
 std::string EncodeAddress(std::string_view address) { return Escape(address, "-._~:/?#[]@!$&'()*+,;=%"); }
+
+std::string GuidOf(std::string_view bytes) {
+  const boost::uuids::name_generator_sha1 hash(boost::uuids::nil_uuid());
+  return to_string(hash(bytes.data(), bytes.size()));
+}
 
 }  // namespace Engine

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// Base64, and percent-encoding for URLs.
+// Base64, percent-encoding for URLs, and a short name for any bytes.
 
 namespace Engine {
 
@@ -19,5 +19,8 @@ std::string PercentDecode(std::string_view text);  // a % without two digits sta
 // For a whole URL: encodes only characters that are illegal in every URL (blanks, quotes, control characters, non-ASCII
 // letters), and keeps separators and existing escapes.
 std::string EncodeAddress(std::string_view address);
+
+// A GUID that is always the same for the same bytes, and from which nobody can read them (SHA-1, RFC 4122).
+std::string GuidOf(std::string_view bytes);
 
 }  // namespace Engine

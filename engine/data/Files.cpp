@@ -62,7 +62,7 @@ std::expected<std::string, FileError> ReadFile(const std::filesystem::path& file
   return bytes;
 }
 
-std::expected<void, FileError> WriteFile(const std::filesystem::path& file, std::string_view bytes) {
+static std::expected<void, FileError> Write(const std::filesystem::path& file, std::string_view bytes, bool isFlushed) {
   const std::filesystem::path folder = file.has_parent_path() ? file.parent_path() : ".";
   std::error_code ignored;  // a folder that can't be made shows when the file is opened
   std::filesystem::create_directories(folder, ignored);
@@ -71,14 +71,22 @@ std::expected<void, FileError> WriteFile(const std::filesystem::path& file, std:
   beside += ".new";
   Descriptor target(beside, O_WRONLY | O_CREAT | O_TRUNC);
   if (!target.IsOpen()) return Failure("can't write", beside);
-  if (!WriteAll(target, bytes) || ::fsync(target) != 0 || !target.Close() ||
+  if (!WriteAll(target, bytes) || (isFlushed && ::fsync(target) != 0) || !target.Close() ||
       ::rename(beside.c_str(), file.c_str()) != 0) {
     const int reason = errno;
     ::unlink(beside.c_str());
     return Failure("can't write", file, reason);
   }
-  ::fsync(Descriptor(folder, O_RDONLY | O_DIRECTORY));  // so that the new name survives a power cut, too
+  if (isFlushed) ::fsync(Descriptor(folder, O_RDONLY | O_DIRECTORY));  // the new name survives a power cut, too
   return {};
+}
+
+std::expected<void, FileError> WriteFile(const std::filesystem::path& file, std::string_view bytes) {
+  return Write(file, bytes, true);
+}
+
+std::expected<void, FileError> WriteCacheFile(const std::filesystem::path& file, std::string_view bytes) {
+  return Write(file, bytes, false);
 }
 
 }  // namespace Engine

@@ -23,8 +23,10 @@ struct FileError {
 // The file's bytes. Files above the limit are refused unread.
 std::expected<std::string, FileError> ReadFile(const std::filesystem::path& file, std::size_t limit = 256 << 20);
 
-// Writes a temporary file, syncs it to the disk and renames it: other readers,
-// and the next start after a crash, find the old contents or the new ones, whole. Creates missing folders.
+// Writes a temporary file, waits until the disk has it, and renames it: other readers, and the next start after a crash
+// or a power cut, find the old contents or the new ones, whole. Creates missing folders.
 std::expected<void, FileError> WriteFile(const std::filesystem::path& file, std::string_view bytes);
+// The same without the wait, for what can be made or fetched again: a power cut can leave a broken file.
+std::expected<void, FileError> WriteCacheFile(const std::filesystem::path& file, std::string_view bytes);
 
 }  // namespace Engine

@@ -26,7 +26,8 @@ class Random {
   float Float(float from, float below);
   bool Chance(float probability) { return Float() < probability; }
 
-  std::string Guid();  // "3f2504e0-4f89-41d3-9a0c-0305e82c3301"
+  std::uint64_t NewSeed() { return generator(); }  // for another generator
+  std::string Guid();                              // "3f2504e0-4f89-41d3-9a0c-0305e82c3301"
   std::string Characters(int count, std::string_view alphabet = LettersAndDigits);
 
   // One item of a list that isn't empty.

@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 #include <sqlite3.h>
 #include <unordered_map>
+#include <utility>
 
+#include "engine/data/SqliteLog.h"
 #include "engine/data/Text.h"
 
 namespace Engine {
@@ -72,9 +74,19 @@ struct Sqlite::Connection {
     sqlite3_close(Handle);
   }
 
-  void Open(const std::filesystem::path& path) {
-    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
+  void Open(const std::filesystem::path& path, int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE) {
     if (sqlite3_open_v2(path.c_str(), &Handle, flags, nullptr) != SQLITE_OK) Fail(path, {}, sqlite3_errmsg(Handle));
+    if (Try("select 1 from sqlite_master") || sqlite3_errcode(Handle) != SQLITE_IOERR) return;
+    // A log has an index beside it, and a full disk has no room for that. So keep it in memory, which other connections
+    // can't read.
+    sqlite3_close(std::exchange(Handle, nullptr));
+    sqlite3_open_v2(path.c_str(), &Handle, flags, nullptr);
+    Try("pragma locking_mode = exclusive");
+  }
+
+  // For statements that may fail.
+  bool Try(const std::string& sql) const {
+    return sqlite3_exec(Handle, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
   }
 
   // Reads every page. A file that is only locked, or unreadable for the moment, is not damaged.
@@ -108,8 +120,16 @@ struct Sqlite::Connection {
 };
 
 Sqlite::Sqlite(const std::filesystem::path& path) : file(path), connection(std::make_unique<Connection>()) {
+  const SqliteLog log(file);
+  if (log.BelongsToAnotherFile()) log.Remove();
   connection->Open(file);
-  if (!connection->IsDamaged()) return;
+  if (connection->IsDamaged()) ReplaceDamagedFile();
+  connection->Try("pragma journal_mode = wal");
+  connection->Try("pragma synchronous = normal");
+  if (log.IsEmpty()) log.Begin(connection->Handle);
+}
+
+void Sqlite::ReplaceDamagedFile() {
   const std::filesystem::path rescued = file.string() + ".rescued";
   std::filesystem::remove(rescued);  // of a run that was killed meanwhile
   {
@@ -119,6 +139,7 @@ Sqlite::Sqlite(const std::filesystem::path& path) : file(path), connection(std::
   }
   connection = std::make_unique<Connection>();
   std::filesystem::rename(file, file.string() + ".damaged");
+  SqliteLog(file).Remove();  // what can be read of it is in the copy
   std::filesystem::rename(rescued, file);
   connection->Open(file);
   replacesDamagedFile = true;
@@ -126,7 +147,35 @@ Sqlite::Sqlite(const std::filesystem::path& path) : file(path), connection(std::
 
 Sqlite::~Sqlite() = default;
 
+void Sqlite::Flush() {
+  sqlite3_file* log = nullptr;
+  sqlite3_file_control(connection->Handle, "main", SQLITE_FCNTL_JOURNAL_POINTER, &log);
+  if (log && log->pMethods && log->pMethods->xSync(log, SQLITE_SYNC_NORMAL) != SQLITE_OK)
+    Connection::Fail(file, {}, "can't flush");
+}
+
+void Sqlite::Checkpoint() {
+  const SqliteLog log(file);
+  if (!log.HasRows()) return;
+  connection->Try("pragma wal_checkpoint(truncate)");
+  if (log.IsEmpty()) log.Begin(connection->Handle);
+}
+
 int Sqlite::Changes() const { return sqlite3_changes(connection->Handle); }
+
+std::optional<std::string> ReadDatabase(const std::filesystem::path& file) {
+  sqlite3* opened = nullptr;
+  const bool exists = sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr) == SQLITE_OK;
+  const std::unique_ptr<sqlite3, decltype(&sqlite3_close)> database(opened, sqlite3_close);
+  if (!exists) return std::nullopt;
+  sqlite3_int64 size = 0;
+  const std::unique_ptr<unsigned char, decltype(&sqlite3_free)> bytes(sqlite3_serialize(opened, "main", &size, 0),
+                                                                      sqlite3_free);
+  if (bytes) return std::string(bytes.get(), bytes.get() + size);
+  const int problem = sqlite3_errcode(opened);
+  if (problem == SQLITE_OK || problem == SQLITE_NOTADB) return std::nullopt;
+  throw SqliteError(file.string() + ": " + sqlite3_errmsg(opened));
+}
 
 Sqlite::Transaction::Transaction(Sqlite& target) : database(target) { database.Run("begin immediate"); }
 

@@ -36,7 +36,13 @@ struct sqlite3_stmt;
 // - Rows are read whole before Read() returns: callers may write while they iterate over them.
 // - A column fills the member of its name. Null, and a column that is missing, leave the member at its default.
 // - Date-times are stored as "yyyy-MM-dd HH:mm:ss": whole seconds, and their kind is not kept.
-// - For one thread. The file is complete after each write (there is no second file beside it), so it can be copied.
+// - A write is in the file's log, "Game.db-wal", when it returns, and outlasts a kill of the game. It doesn't wait for
+// the
+//   disk, so a power cut can undo the last seconds. Flush() after a write that nothing may undo.
+// - Checkpoint() moves the log into the file. Until then the newest rows are only in the log: to copy an open database,
+//   copy both files, or use ReadDatabase(). To replace one, close it first. A log that was left beside another file is
+//   noticed and removed.
+// - For one thread.
 
 namespace Engine {
 
@@ -72,6 +78,11 @@ class Sqlite {
   template <class Row, class... Values>
   std::optional<Row> ReadFirst(std::string_view sql, const Values&... values);
 
+  // Waits until the disk has everything that was written.
+  void Flush();
+  // Waits for the disk several times, so call it while the game pauses or loads. If it fails, the rows stay in the log.
+  void Checkpoint();
+
   const std::filesystem::path& File() const { return file; }
   bool ReplacesDamagedFile() const { return replacesDamagedFile; }
 
@@ -91,11 +102,15 @@ class Sqlite {
  private:
   class Statement;
   struct Connection;
+  void ReplaceDamagedFile();
   int Changes() const;
   std::filesystem::path file;
   std::unique_ptr<Connection> connection;
   bool replacesDamagedFile = false;
 };
+
+// The bytes of a database, with the rows that are still in its log. Null when the file is no database.
+std::optional<std::string> ReadDatabase(const std::filesystem::path& file);
 
 // ---- implementation ------------------------------------------------------------------------------------------------
 

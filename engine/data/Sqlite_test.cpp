@@ -2,6 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/data/Files.h"
+#include "testing/DiskFlushes.h"
+#include "testing/Folders.h"
+#include "testing/FullDisk.h"
+
 namespace Engine {
 namespace {
 
@@ -102,6 +107,80 @@ TEST_F(SqliteTest, ErrorsNameTheStatementAndNoValue) {
   EXPECT_THROW(database.Run("select * from Nothing"), SqliteError);
   EXPECT_THROW(Sqlite("/no/such/folder/file.db"), SqliteError);
   EXPECT_EQ(Count(), 1);
+}
+
+// What happens to the file, and to the log beside it. Each write adds a row.
+class SqliteFileTest : public testing::Test {
+ protected:
+  SqliteFileTest() { Sqlite(file).Run("create table Visit (day integer)"); }
+  static void Write(Sqlite& database) { database.Run("insert into Visit values (1)"); }
+  static int CountIn(Sqlite&& database) { return *database.ReadFirst<int>("select count(*) from Visit"); }
+  void Copy(const std::string& from, const std::string& to) const {
+    copy_file(folder.Path() / from, folder.Path() / to, std::filesystem::copy_options::overwrite_existing);
+  }
+
+  Testing::TemporaryFolder folder;
+  const std::filesystem::path file = folder.Path() / "Game.db";
+};
+
+TEST_F(SqliteFileTest, OnlyAFlushWaitsForTheDisk) {
+  Sqlite database(file);
+  for (int checkpoint = 0; checkpoint < 2; ++checkpoint) {
+    const int before = Testing::DiskFlushes().Count;
+    for (int i = 0; i < 10; ++i) Write(database);
+    EXPECT_EQ(Testing::DiskFlushes().Count, before);
+    database.Flush();
+    EXPECT_EQ(Testing::DiskFlushes().Count, before + 1);
+    database.Checkpoint();
+  }
+  Copy("Game.db", "copy.db");  // without the log
+  EXPECT_EQ(CountIn(Sqlite(folder.Path() / "copy.db")), 20);
+}
+
+TEST_F(SqliteFileTest, AnOpenFileIsCopiedWithItsNewestRows) {
+  Sqlite database(file);
+  Write(database);
+  Copy("Game.db", "copy.db");
+  Copy("Game.db-wal", "copy.db-wal");
+  ASSERT_TRUE(WriteFile(folder.Path() / "read.db", ReadDatabase(file).value()));
+  Write(database);
+  for (const char* copy : {"copy.db", "read.db"}) EXPECT_EQ(CountIn(Sqlite(folder.Path() / copy)), 1) << copy;
+
+  ASSERT_TRUE(WriteFile(folder.Path() / "text", std::string(5000, 'x')));
+  EXPECT_FALSE(ReadDatabase(folder.Path() / "text"));
+  EXPECT_FALSE(ReadDatabase(folder.Path() / "missing"));
+}
+
+// As after a game that was killed, when the player copies a backup over its folder.
+TEST_F(SqliteFileTest, TheLogOfAReplacedFileIsIgnored) {
+  Copy("Game.db", "backup.db");
+  {
+    Sqlite database(file);
+    Write(database);
+    database.Checkpoint();
+    Write(database);
+    Copy("Game.db", "killed.db");
+    Copy("Game.db-wal", "killed.db-wal");
+  }
+  Copy("killed.db-wal", "Game.db-wal");
+  Copy("backup.db", "Game.db");
+  EXPECT_EQ(CountIn(Sqlite(file)), 0);
+  EXPECT_EQ(CountIn(Sqlite(folder.Path() / "killed.db")), 2) << "its own log counts";
+}
+
+TEST_F(SqliteFileTest, AFullDiskLeavesEverythingReadable) {
+  {
+    Write(*std::make_unique<Sqlite>(file));
+  }
+  std::optional<Sqlite> database;
+  {
+    const Testing::FullDisk full;
+    database.emplace(file);
+    EXPECT_EQ(database->ReadFirst<int>("select count(*) from Visit"), 1);
+    EXPECT_THROW(Write(*database), SqliteError);
+  }
+  Write(*database);
+  EXPECT_EQ(database->ReadFirst<int>("select count(*) from Visit"), 2);
 }
 
 }  // namespace

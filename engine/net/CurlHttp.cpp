@@ -109,6 +109,7 @@ void Transfer::Prepare() {
   set(CURLOPT_MAXREDIRS, 5L);
   set(CURLOPT_PROXY, "");
   set(CURLOPT_NOSIGNAL, 1L);
+  set(CURLOPT_QUICK_EXIT, 1L);  // or the frame that ends a request waits for a silent name server
   set(CURLOPT_BUFFERSIZE, 512L << 10);
   set(CURLOPT_HTTPHEADER, headers.get());
   if (request.Method != "GET") {

@@ -1,6 +1,9 @@
 #include <arpa/inet.h>
 #include <atomic>
+#include <chrono>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
@@ -10,6 +13,16 @@
 #include "engine/data/Encoding.h"
 #include "engine/net/CurlHttp.h"
 #include "engine/net/InProcessHttp.h"
+
+// Replaces the C library's function, which curl calls on a thread: looking up this one host takes 3 seconds.
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* hints, addrinfo** result) {
+  if (host && std::string_view(host) == "silent.test") {
+    std::this_thread::sleep_for(std::chrono::seconds(3));
+    return EAI_AGAIN;
+  }
+  static const auto lookUp = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return lookUp(host, service, hints, result);
+}
 
 namespace Engine {
 namespace {
@@ -188,6 +201,18 @@ TEST(CurlHttp, EndsSilentRequestsAtTheirTimeoutAndTheOthersWithTheGame) {
     EXPECT_EQ(ended, std::vector<std::string>{"No response within 15 seconds"});
   }
   EXPECT_EQ(ended.back(), "cancelled");
+}
+
+TEST(CurlHttp, NeitherAFrameNorTheEndWaitsForASilentNameServer) {
+  const auto start = std::chrono::steady_clock::now();
+  {
+    Game game;
+    const auto limited = game.http->Send({.Url = "http://silent.test/", .Timeout = 15});
+    const auto endless = game.http->Send({.Url = "http://silent.test/"});
+    game.runtime.Frame(16);
+    EXPECT_TRUE(limited.HasSucceeded() && endless.IsRunning());
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(1500));
 }
 
 TEST(CurlHttp, ReportsProgressAndAbortsAStalledDownload) {

@@ -8,9 +8,9 @@ namespace {
 
 Color Multiplied(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
-// The colour of a button that isn't interactable.
+// The colour of a button that isn't interactable: grey, and pale, because many eyes can't tell a darker grey from teal.
 Color Greyed(Color color) {
-  const float light = color.r * 0.35f + color.g * 0.5f + color.b * 0.15f;
+  const float light = 0.5f + 0.4f * (color.r * 0.35f + color.g * 0.5f + color.b * 0.15f);
   auto mix = [&](float own, float tint) { return own * 0.12f + light * tint * 0.88f; };
   return {mix(color.r, 1.04f), mix(color.g, 1), mix(color.b, 0.95f), color.a};
 }

@@ -13,7 +13,8 @@ struct ColorStates {
 };
 
 // A button. Its face has a depth, and sinks together with the button's children while it is pressed. A button without
-// a face is invisible and makes its children tappable.
+// a face is invisible and makes its children tappable. The face is pale while the button isn't interactable, so give a
+// light text on it a DisabledColor.
 class Button : public Widget, public ITapTarget {
  public:
   Button() { CatchesTaps = true; }

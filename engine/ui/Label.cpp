@@ -15,10 +15,13 @@ Vector2 Label::SizeIn(Vector2 offered) const {
 }
 
 void Label::Draw(Canvas& canvas, const Rect& bounds) {
+  const bool isDisabled = DisabledColor && !LooksInteractable();
   // A copy of the style would copy the text in every frame of a flash.
-  const Color color = std::exchange(Style.color, WithFlash(Style.color));
+  const Color color = std::exchange(Style.color, WithFlash(isDisabled ? *DisabledColor : Style.color));
+  const float outline = std::exchange(Style.outline, isDisabled ? 0 : Style.outline);
   canvas.DrawText(bounds, Style);
   Style.color = color;
+  Style.outline = outline;
 }
 
 }  // namespace Engine

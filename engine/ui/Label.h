@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <functional>
+#include <optional>
 #include <string_view>
 #include <utility>
 
@@ -15,6 +16,8 @@ class Label : public Widget {
  public:
   TextStyle Style;
   bool GrowsWithText = false;  // the height follows the measured lines, and Size.y is ignored
+  // On a button, whose face turns pale while it isn't interactable: replaces the colour then, and the outline.
+  std::optional<Color> DisabledColor;
 
   const std::string& Text() const { return Style.text; }
   void SetText(std::string_view text) {

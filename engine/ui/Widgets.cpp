@@ -208,6 +208,7 @@ Button& AddButton(WidgetParent parent, std::string name, const LabelText& captio
   if (!isPlain) SetFace(button, style.shade, ButtonRadius, ButtonDepth);
   Label& label = AddText(button, "Caption", caption, Heading, isPlain ? Teal.Bottom : style.text).Filling(Gap);
   label.Style.weight = FontWeight::Bold;
+  label.DisabledColor = isPlain ? Kraft.Edge : Ink;
   if (!isPlain && kind != ButtonKind::Primary) {
     label.Style.outline = TextOutline / 2;
     label.Style.outlineColor = style.shade.Edge;

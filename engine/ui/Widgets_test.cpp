@@ -172,6 +172,30 @@ TEST_F(WidgetsTest, LaterSiblingsAreDrawnOverEarlierOnesAndOrdersOverAll) {
   EXPECT_EQ(canvas.depth, 0);
 }
 
+// Notes how light the last box and the last text are, to an eye that may not tell their hues apart.
+class LightnessMeter final : public OrderRecorder {
+ public:
+  void DrawBox(const Rect&, const BoxStyle& style) override { box = LightnessOf(style.top); }
+  void DrawText(const Rect&, const TextStyle& style) override { text = LightnessOf(style.color); }
+
+  float box = 0, text = 0;
+
+ private:
+  static float LightnessOf(Color color) { return 0.21f * color.r + 0.72f * color.g + 0.07f * color.b; }
+};
+
+TEST_F(WidgetsTest, ADisabledButtonDiffersInMoreThanItsHue) {
+  for (const ButtonKind kind : {ButtonKind::Secondary, ButtonKind::Danger}) {
+    Button& button = AddButton(root, "Sell", "Sell", kind);
+    LightnessMeter enabled, disabled;
+    DrawScenes(enabled);
+    button.Interactable = false;
+    DrawScenes(disabled);
+    EXPECT_GT(disabled.box, enabled.box + 0.1f);
+    EXPECT_LT(disabled.text, enabled.text - 0.5f);
+  }
+}
+
 // What a scene of the game looks like: a popup, its component, and the function that builds both.
 class QuitPopup : public Component {
  public:

@@ -18,11 +18,11 @@ int OrderAt(float distance) { return -int(std::clamp(distance * ordersPerUnit, 1
 DrawDepth DepthOfCard(const Card* card) { return DepthOf(card->GetObject()); }
 
 // Keeps the hits sorted, with the one that is drawn last in front.
-void CollectHits(const Object& object, Vector2 point, std::vector<Card*>& hits) {
+void CollectHits(const Object& object, Vector2 point, float slack, std::vector<Card*>& hits) {
   if (!IsShown(object)) return;
-  if (auto* card = dynamic_cast<Card*>(object.GetWidget()); card && card->IsHitAt(point))
+  if (auto* card = dynamic_cast<Card*>(object.GetWidget()); card && card->IsHitAt(point, slack))
     hits.insert(std::ranges::lower_bound(hits, DepthOfCard(card), std::greater(), DepthOfCard), card);
-  for (auto& child : object.Children()) CollectHits(*child, point, hits);
+  for (auto& child : object.Children()) CollectHits(*child, point, slack, hits);
 }
 
 }  // namespace
@@ -35,10 +35,10 @@ float Card::Place(const Camera& camera, Vector3 position) {
   return position.z;
 }
 
-bool Card::IsHitAt(Vector2 screenPoint) const {
+bool Card::IsHitAt(Vector2 screenPoint, float slack) const {
   if (!Collider) return false;
   const Vector2 point = Engine::FromScreen(Collider->GetObject(), screenPoint);
-  return OpacityAt(Collider->LastBounds(), Collider->Style, point, FingerSlack) >= 0.5f;
+  return OpacityAt(Collider->LastBounds(), Collider->Style, point, slack) >= 0.5f;
 }
 
 bool Card::IsHitBy(Vector2 point, const Rect&) const { return IsHitAt(ToScreen(GetObject(), point)); }
@@ -62,6 +62,7 @@ WorldView::WorldView() {
   AnchorMin = Size = {0, 0};
   AnchorMax = {1, 1};
   Order = backdropOrder;
+  CatchesTaps = true;
 }
 
 void WorldView::Arrange(const Rect& bounds) {
@@ -83,8 +84,15 @@ void WorldView::PlaceChildren(const Object& parent, Vector3 origin, float eyeZ, 
 std::vector<Card*> WorldView::Raycast(Vector2 screenPoint) const {
   ArrangeAll(GetObject());
   std::vector<Card*> hits;
-  CollectHits(GetObject(), screenPoint, hits);
+  for (float slack = Card::FingerSlack; hits.empty() && slack <= Fingertip; slack += Card::FingerSlack)
+    CollectHits(GetObject(), screenPoint, slack, hits);
   return hits;
+}
+
+void WorldView::PointerDown(Vector2 point) {
+  const std::vector<Card*> nearest = Raycast(point);
+  auto* target = nearest.empty() ? nullptr : nearest.front()->GetObject().Get<ITapTarget>();
+  if (target) target->PointerDown(point);
 }
 
 }  // namespace Engine

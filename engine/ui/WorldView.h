@@ -5,6 +5,7 @@
 
 #include "engine/ui/Camera.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Input.h"
 
 // A world with depth, made of flat cards before a camera that never turns. Whatever faces the camera is an upright
 // rectangle with one scale, so a card holds ordinary widgets. x points right, y up and z away from the camera.
@@ -43,7 +44,7 @@ class Card : public WorldWidget {
   Ref<Image> Collider;
   static constexpr float FingerSlack = 14;  // how far beside the picture a hit still counts
 
-  bool IsHitAt(Vector2 screenPoint) const;
+  bool IsHitAt(Vector2 screenPoint, float slack = FingerSlack) const;
   bool IsHitBy(Vector2 point, const Rect& bounds) const override;
 
  protected:
@@ -69,14 +70,21 @@ class Quad : public WorldWidget {
 };
 
 // Fills its parent, and shows the cards and quads below it as its camera sees them.
-class WorldView : public Widget {
+//
+// A finger needn't hit a card exactly: where there is none, the nearest one within a fingertip is meant. So one can tap
+// into a picture frame, or beside a nail.
+class WorldView : public Widget, public ITapTarget {
  public:
+  static constexpr float Fingertip = 8 * Card::FingerSlack;
+
   WorldView();
 
   Ref<Camera> ViewCamera;
 
-  // The visible cards whose collider is opaque at this point of the screen, nearest first.
+  // The visible cards whose collider is opaque at this point of the screen, or else next to it. Nearest first.
   std::vector<Card*> Raycast(Vector2 screenPoint) const;
+
+  void PointerDown(Vector2 point) override;  // of a tap that has hit no card
 
  protected:
   void Arrange(const Rect& bounds) override;

@@ -66,6 +66,23 @@ TEST_F(WorldViewTest, RaysAndTapsHitOpaquePartsNearestFirst) {
   EXPECT_EQ(view.Raycast(middle), Cards{&near});
 }
 
+TEST_F(WorldViewTest, AFingerThatHitsNothingMeansTheNearestCard) {
+  struct TapCounter final : Component, ITapTarget {
+    void PointerDown(Vector2) override { ++Taps; }
+    int Taps = 0;
+  };
+  Card& left = AddCoin(view.GetObject(), {-250, 50, 500});
+  Card& right = AddCoin(view.GetObject(), {250, 50, 500});
+  auto& taps = right.GetObject().Add<TapCounter>();
+  const Vector2 middle{540, 1060};
+  EXPECT_TRUE(view.Raycast(middle).empty()) << "farther than a fingertip from both";
+  EXPECT_EQ(view.Raycast(middle - Vector2{60, 0}), std::vector{&left});
+  stage.TapAt(middle);
+  EXPECT_EQ(taps.Taps, 0);
+  stage.TapAt(middle + Vector2{60, 0});
+  EXPECT_EQ(taps.Taps, 1);
+}
+
 TEST_F(WorldViewTest, NearCardsCoverFarOnesAndTheScreenCoversBoth) {
   Card& near = AddCoin(view.GetObject(), {0, 50, 0});
   AddText(AddCoin(view.GetObject(), {0, 50, 500}), "Text", "Far").Filling();

@@ -4,6 +4,7 @@
 #include <optional>
 #include <utility>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Console.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Format.h"
@@ -95,8 +96,12 @@ Task<> AdsService::RequestNextVideoAfterGracePeriod() {
   RequestRewardedVideoAd();
 }
 
-void AdsService::ShowInterstitialVideo(const std::string& gameLocation) {
-  if (!interstitial.CheckReady()) return;
+void AdsService::ShowInterstitialVideo(const std::string& gameLocation) { ShowInterstitialAfterVideo(gameLocation); }
+
+// A video earns its reward before the player closes it.
+Task<> AdsService::ShowInterstitialAfterVideo(std::string gameLocation) {
+  co_await Until([] { return !System<Clock>().IsHeld(); });
+  if (!interstitial.CheckReady()) co_return;
   interstitial.TryShow(gameLocation);
   RequestInterstitialAd();
 }

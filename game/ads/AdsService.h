@@ -48,6 +48,7 @@ class AdsService final : public IAdsService, public Owner {
   void Attach(AdUnit& unit, Aurvex::IAdAdapter& adapter);
   static void Request(AdUnit& unit);
   Task<> RequestNextVideoAfterGracePeriod();
+  Task<> ShowInterstitialAfterVideo(std::string gameLocation);
 
   SignalDispatcher& signalDispatcher;
   AdUnit rewarded;

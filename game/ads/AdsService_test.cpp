@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 #include <regex>
 
+#include "engine/ui/Widgets.h"
 #include "framework/core/app/ISession.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvObjectSerializer.h"
@@ -301,6 +302,28 @@ TEST_F(AdsTest, ThePlaceholderRewardsOnlyAVideoThatRanToItsEnd) {
     EXPECT_FALSE(stage.Find("Ad"));
   }
   EXPECT_FALSE(hasBackKeyReachedGame);
+}
+
+// A video has earned its reward before the player closes it, so what the reward leads to begins behind it.
+TEST_F(AdsTest, NothingPlaysOrOpensBehindAVideo) {
+  System<Scenes>().Register("Prize", [](Object& root) { AddPopup(root, "A prize"); }, Layer::Popup);
+  LoadAds();
+  const Task<bool> video = Ads().ShowRewardedVideo("");
+  stage.Pass(0.5);
+  const double time = System<Clock>().GameTime();
+  EXPECT_TRUE(stage.Await(video)) << "the game can claim the reward";
+  System<Scenes>().LoadAdditive("Prize");
+  Ads().ShowInterstitialVideo("");
+  stage.Pass(1, 0.1);
+  EXPECT_EQ(System<Clock>().GameTime(), time);
+  EXPECT_FALSE(System<Scenes>().IsLoaded("Prize"));
+  EXPECT_EQ(System<Scenes>().FindAll<Vendors::AdSheet>().size(), 1);
+
+  stage.Tap("CloseAd");
+  stage.PassUntilShown("An ad would play here.");
+  stage.Pass(Vendors::AdSheet::InterstitialCloseDelay, 0.1);
+  stage.Tap("CloseAd");
+  stage.PassUntilShown("A prize");
 }
 
 TEST_F(AdsTest, AnInterstitialUsesTheDevicesLanguageAndCannotBeClosedAtFirst) {

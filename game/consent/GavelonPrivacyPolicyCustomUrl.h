@@ -3,15 +3,9 @@
 #include "engine/core/Runtime.h"
 #include "framework/services/consent/IPrivacyPolicyCustomUrl.h"
 #include "game/Gavelon.h"
+#include "game/core/api/Endpoints.h"
 
 namespace Gavelon {
-
-// The site of the publisher's legal pages: scheme and host, without a trailing slash.
-struct PublisherSite {
-  static constexpr bool IsSystem = true;
-
-  std::string Address = "https://www.lotreign.example";
-};
 
 // The addresses of the game's legal pages.
 class GavelonPrivacyPolicyCustomUrl final : public IPrivacyPolicyCustomUrl {
@@ -21,7 +15,9 @@ class GavelonPrivacyPolicyCustomUrl final : public IPrivacyPolicyCustomUrl {
   std::string TERMS_OF_SERVICE_URL() const override { return PageOf("/terms-of-service"); }
 
  private:
-  static std::string PageOf(const char* path) { return System<PublisherSite>().Address + path + "?app={0}&locale={1}"; }
+  static std::string PageOf(const char* path) {
+    return System<GameServers>().LegalPages + path + "?app={0}&locale={1}";
+  }
 };
 
 }  // namespace Gavelon

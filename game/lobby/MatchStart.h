@@ -10,7 +10,7 @@
 namespace Gavelon {
 
 // Takes a seat in the city or event and opens the match. It makes up to three attempts, and reports each to the
-// analytics. If all fail, it just ends.
+// analytics. If all fail, or the server refuses the seat, it just ends. The back key gives up at once.
 //
 // No further attempt starts after the lobby has gone. The running one still opens its match, even over the router,
 // because the player would otherwise pay for a match that they never see.

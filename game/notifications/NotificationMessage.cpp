@@ -18,8 +18,10 @@ std::optional<std::string> NotificationMessageToPlayer(std::string_view key, std
   if (!message) return std::nullopt;
   const auto* profile = GameServices::FindService<PlayerProfile>();
   const std::string alias = profile ? profile->CachedProfileInfo().alias : "";
-  if (alias.empty())
+  if (alias.empty()) {
     KvDebug::LogWarning(Format("[{0}] Alias not found. PlayerProfile is null = {1}", provider, !profile));
+    if (auto withoutName = NotificationMessage(std::string(key) + "_NoName")) return withoutName;
+  }
   return Replace(*message, "{Player_Name}", alias);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/services/localization/Localization.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -83,6 +84,19 @@ TEST(Reminders, ANewPlayerGetsThemAfterLeavingAndNoneAfterComingBack) {
   stage.GetService<LocalNotificationController>().DisableNotifications();
   System<AppEvents>().LostFocus();
   EXPECT_EQ(Waiting(), Texts{});
+}
+
+TEST(Reminders, DontNameAPlayerWhoLeavesAtTheLogin) {
+  GameStage stage(Testing::StartAt::FirstFrame);
+  for (const char* button : {"Accept", "PlayAsGuest"}) {
+    stage.PassUntil([&] { return stage.CanTap(button); }, 60);
+    if (button == std::string_view("Accept")) stage.Tap(button);
+  }
+  System<AppEvents>().LostFocus();
+  EXPECT_EQ(Waiting(), (Texts{"100 in 24:00 Somebody just lost the key to a lot. Interested?",
+                              "101 in 72:00 The dust misses you.", "102 in 168:00 Your truck hasn't moved all week."}));
+  for (const std::string& key : Localization::Keys())
+    if (Localization::Get(key).contains("{Player_Name}")) EXPECT_TRUE(Localization::Contains(key + "_NoName")) << key;
 }
 
 // ---- each provider

@@ -3,12 +3,12 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/core/Clock.h"
 #include "engine/data/Json.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/SQLDatabase.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/RemoteConfigKeys.h"
 #include "game/notifications/NotificationMessage.h"
 #include "game/pawnshop/shop/IPawnShopModel.h"
@@ -32,7 +32,7 @@ std::vector<KvLocalNotification> PawnShopNotification::OnApplicationLoseFocusNot
 }
 
 std::optional<KvLocalNotification> PawnShopNotification::GetPawnShopNotification(int minTriggerMinutesTime) const {
-  const DateTime now = System<Clock>().LocalNow();
+  const DateTime now = System<ServerClock>().UtcNow();
   std::optional<int> soonest;
   for (const auto& row : database.ReadQuery<PawnShopTimersDAO>(TableOf<PawnShopTimersDAO>().SelectAll,
                                                                "The sales of the pawn shop can't be read: {0}")) {

@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/services/localization/Localization.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/api/ServerClock.h"
 #include "game/progression/league/LeagueController.h"
 
 namespace Gavelon {
@@ -56,7 +56,7 @@ Task<> RankingNotifications::QueryLeague() {
 
 std::vector<KvLocalNotification> RankingNotifications::OnApplicationLoseFocusNotificationsList() {
   if (!league) return {};
-  const DateTime now = System<Clock>().LocalNow();
+  const DateTime now = System<ServerClock>().UtcNow();
   std::vector<KvLocalNotification> notifications;
   for (const Reminder& reminder : Reminders) {
     const DateTime due = reminder.Due(league->currentLeague);

@@ -115,8 +115,8 @@ TEST_F(RatingTest, ALevelUpAsksAfterItsCelebrationForTheFirstLevelAndFromTheFour
     stage.Pass(0.5);
     stage.Tap("LevelUp");
     stage.PassUntilShown(Format("Level {0}", levelBefore + 1));
-    stage.Pass(0.5);
-    EXPECT_FALSE(IsOpen(SceneNameConstants::RatingPopup)) << levelBefore;
+    stage.Pass(2);
+    EXPECT_FALSE(IsOpen(SceneNameConstants::RatingPopup)) << "the confetti is still falling";
     stage.Pass(1.5);
     EXPECT_EQ(IsOpen(SceneNameConstants::RatingPopup), asks) << levelBefore;
     if (asks) stage.Tap("Yes");

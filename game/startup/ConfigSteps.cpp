@@ -61,7 +61,7 @@ Task<> UpdateConfigs(Ref<LoadingSequence> loading) {
     for (const ConfigStepTask& task : ConfigStepTasks()) {
       if (task.step != step) continue;
       messages.Send(step, task.stepName);
-      co_await task.run();
+      co_await task.run(loading);
     }
   }
 }

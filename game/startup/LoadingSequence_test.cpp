@@ -35,7 +35,7 @@ namespace {
 
 class LoadingTest : public testing::Test {
  protected:
-  void Start() {
+  void Start(bool asGuest = false) {
     loading.emplace();
     loading->Changed.Listen(*loading, [this] {
       if (messages.empty() || messages.back() != loading->Message()) messages.push_back(loading->Message());
@@ -44,8 +44,9 @@ class LoadingTest : public testing::Test {
       const double halfSeconds = std::floor(2 * (System<Clock>().RealTime() - start));
       failures.push_back(code + Format("{0:0.0}", halfSeconds / 2));
     });
+    loading->LoginNeeded.Listen(*loading, [this] { failures.push_back("nobody is logged in"); });
     start = System<Clock>().RealTime();
-    run = loading->Run(RoutingSource::Initialization);
+    run = asGuest ? loading->RunAsGuest(RoutingSource::Initialization) : loading->Run(RoutingSource::Initialization);
   }
 
   void PassUntilLobby() {
@@ -65,7 +66,7 @@ TEST_F(LoadingTest, BringsANewPlayerIntoTheLobby) {
   KvApp::Auth().LogoutGameUser();
   EXPECT_TRUE(PlayerProfile::IsFirstTimeInGame());
   stage.RemoteValues["EnableLoadStepAnalytics"] = "True";
-  Start();
+  Start(/*asGuest=*/true);
   PassUntilLobby();
 
   EXPECT_FALSE(PlayerProfile::IsFirstTimeInGame());
@@ -98,14 +99,16 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
   Vendors::ScriptedBilling::Current().PayUnasked("gems1");
   stage.Services.Add({.Path = "/anonymous", .Delay = 10});
   stage.Services.Add({.Path = "/configs", .Delay = 2});
+  stage.Services.Add({.Path = "/cratewyn/v1/catalog*", .Delay = 1});
   std::map<std::string, Vendors::AnalyticsRecord> reports;
   const Subscription recording = System<Vendors::AnalyticsSinks>().Backend.Recorded.Listen(
       [&](const Vendors::AnalyticsRecord& record) { reports[record.Name] = record; });
-  Start();
+  Start(/*asGuest=*/true);
   stage.PassUntil([&] { return stage.Http.Count("POST", "/profile"); }, 60);
   stage.ChangePlayer([](auto& player) { player.currencies.rank = 4; });
   PassUntilLobby();
   const bool hadAvatarInLobby = stage.GetService<AvatarController>().Exists("myself", AvatarImageSize::ZOOM);
+  const bool hadCatalogInLobby = !stage.GetService<CatalogModel>().GetCategories().empty();
   stage.PassUntil([&] { return run.IsFinished(); }, 60);
 
   const auto reported = [&](const char* name) { return reports.at(name).Values.at(0).second; };
@@ -137,6 +140,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
                stage.StoredPlayer().currencies.softCurrency},
       {"the time to load is reported", timeToLoad >= 2},
       {"the avatar has its pictures when the lobby opens", hadAvatarInLobby},
+      {"the lobby opens after a slow response of a service that isn't needed to play", hadCatalogInLobby},
       {"ads of both kinds are ready",
        stage.GetService<IAdsService>().CanShowVideoAd() && stage.GetService<IAdsService>().CanShowInterstitialAd()},
       {"the user id is reported", std::get<std::string>(reported("game_user_id")) == KvApp::Auth().GetGameUserId()},
@@ -152,10 +156,9 @@ TEST_F(LoadingTest, TriesUntilTheServerIsBack) {
   stage.Services.Add({.Path = "/anonymous", .Times = 3, .Status = 500});
   stage.Services.Add({.Path = "/profile", .Times = 2, .Status = 503});
   stage.Services.Add({.Path = "/me", .Times = 2, .Drop = true});
-  for (int i = 0; i < 3; ++i) stage.ExpectLog("KvLogs:The identity service refuses");
   for (int i = 0; i < 3; ++i) stage.ExpectLog("Login As Guest Failed! :");
   for (int i = 0; i < 4; ++i) stage.ExpectLog("Request Failure!");
-  Start();
+  Start(/*asGuest=*/true);
   PassUntilLobby();
   EXPECT_EQ(failures, (Texts{"Cod.0003 - 0.0", "Cod.0003 - 0.5", "Cod.0003 - 1.5", "Cod.0004 - 3.5", "Cod.0004 - 4.5",
                              "Cod.0002 - 6.5", "Cod.0002 - 7.0"}));
@@ -184,8 +187,7 @@ TEST_F(LoadingTest, TakesNoOtherPageForAProfile) {
       << "a new profile has replaced the player's own";
 }
 
-TEST_F(LoadingTest, GivesAPlayerWhomTheIdentityServiceHasForgottenANewAccount) {
-  const std::string forgotten = KvApp::Auth().GetGameUserId();
+TEST_F(LoadingTest, AsksAPlayerWhomTheIdentityServiceHasForgottenForALogin) {
   auto& clock = System<Clock>();
   clock.SetUtcNow(clock.UtcNow() + TimeSpan::FromHours(2));  // a new token is needed
   stage.Services.Add({.Path = "/renew", .Times = 1, .Status = 410, .Body = R"({"type": "errors/41000"})"});
@@ -193,9 +195,10 @@ TEST_F(LoadingTest, GivesAPlayerWhomTheIdentityServiceHasForgottenANewAccount) {
   stage.ExpectLog("KvLogs:Error getting the game user token");
   stage.ExpectLog("Request Failure!");
   Start();
-  PassUntilLobby();
-  EXPECT_NE(KvApp::Auth().GetGameUserId(), forgotten);
-  EXPECT_EQ(failures, Texts{"Cod.0002 - 0.0"});
+  stage.Await(run);
+  EXPECT_EQ(failures, Texts{"nobody is logged in"});
+  stage.Pass(60);
+  EXPECT_EQ(KvApp::Auth().GetGameUserId(), "");
 }
 
 TEST_F(LoadingTest, StartsOverWhenTheUserIsLostOrReplacedDuringAnyRequest) {
@@ -217,10 +220,10 @@ TEST_F(LoadingTest, StartsOverWhenTheUserIsLostOrReplacedDuringAnyRequest) {
     if (earlierRequests) stage.Services.Add({.Path = path, .Times = earlierRequests});
     stage.Services.Add({.Path = path, .Status = 401, .Delay = 1});
     stage.ExpectLog(error);
-    if (isReplaced) stage.ExpectLog("This user has no profile yet");
-    Start();
+    Start(/*asGuest=*/true);
     stage.PassUntil([&] { return stage.Http.Count("GET", path) + stage.Http.Count("POST", path) > earlierRequests; });
-    isReplaced ? KvApp::Auth().StartNewGuest() : KvApp::Auth().LogoutGameUser();
+    KvApp::Auth().LogoutGameUser();
+    if (isReplaced) stage.Await(KvApp::Auth().LoginWithInstallation());
     stage.Pass(1.5);  // the request has failed, and an open lobby has led to the login screen
     stage.SkipTutorial();
     stage.Await(run);

@@ -16,7 +16,7 @@ struct LoadingStep {
 };
 
 // ProfileSteps.cpp
-Task<> CreateAccount(Ref<LoadingSequence> loading);
+Task<> RequireAccount(Ref<LoadingSequence> loading);
 Task<> ValidateProfile(Ref<LoadingSequence> loading);
 Task<> DetectOtherGameUser(Ref<LoadingSequence> loading);
 Task<> ClaimMissingRewards(Ref<LoadingSequence> loading);

@@ -5,15 +5,15 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
-#include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/login/IKvLogin.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/api/GameApiClient.h"
-#include "game/core/api/RequestSignals.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/facebook/FacebookClient.h"
 #include "game/core/profile/PlayerProfile.h"
+#include "game/startup/LastGameUser.h"
 #include "game/startup/LoadingSteps.h"
 
 namespace Gavelon {
@@ -27,14 +27,14 @@ constexpr LoadingSequence::RetryPolicy InitialProfile = {.ErrorCode = "Cod.0004 
 
 GameApiClient& Api() { return GameServices::GetService<GameApiClient>(); }
 
-Task<> LoginAsGuest(Ref<LoadingSequence> loading) {
-  KvApp::Auth().LogoutCrossUser();
-  KvApp::Auth().LogoutGameUser();
-  return loading->RetryUntilSuccess([] { return KvApp::Auth().LoginWithInstallation(); }, GuestLogin);
+Task<> LoginAsGuest() {
+  if (!PlayerProfile::IsFirstTimeInGame()) co_return;  // an earlier attempt has ended late
+  const KvLoginResult login = co_await KvApp::Login().Login(Providers::Backend);
+  if (!login.Success) throw std::runtime_error(login.Message);
 }
 
 Task<> PostInitialProfile() {
-  if (KvApp::Auth().GetGameUserId().empty()) return {};  // logged out meanwhile: ReadProfile creates a new account
+  if (KvApp::Auth().GetGameUserId().empty()) return {};  // logged out meanwhile, which ReadProfile notices
   const auto& facebook = GameServices::GetService<FacebookClient>();
   if (facebook.IsLoggedIn() && !facebook.GetUserName().empty())
     return Api().PostProfileInfo(facebook.GetUserName(), facebook.GetUserPhotoUrl());
@@ -46,7 +46,8 @@ Task<> CreateInitialProfile(Ref<LoadingSequence> loading) {
 }
 
 Task<> ReadProfile(Ref<LoadingSequence> loading) {
-  co_await CreateAccount(loading);  // the identity service may have forgotten the user since the last attempt
+  // The identity service may have forgotten the user since the last attempt.
+  if (KvApp::Auth().GetGameUserId().empty()) co_await RequireAccount(loading);
   loading->BindToCurrentUser();
   std::exception_ptr missing;
   try {
@@ -62,12 +63,28 @@ Task<> ReadProfile(Ref<LoadingSequence> loading) {
   std::rethrow_exception(missing);  // the next attempt reads the new profile
 }
 
+// The balances may have been read before the reward of a video arrives.
+Task<> ClaimEarnedRewards() {
+  const bool isVideoDue = KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, false);
+  if (isVideoDue && !co_await Api().TryClaimVideoAdReward())
+    KvDebug::LogWarning("The reward of a watched video can't be claimed yet", "LoadingSequence", SourceTypes::Game);
+  Api().RepeatClaims();  // nothing else waits for them
+  if (!isVideoDue) co_return;
+  auto& balances = GameServices::GetService<CurrencyModel>();
+  balances.InvalidateCache();
+  co_await balances.DispatchBalances();
+}
+
 }  // namespace
 
-Task<> CreateAccount(Ref<LoadingSequence> loading) {
+Task<> RequireAccount(Ref<LoadingSequence> loading) {
   co_await KvApp::Login().RepairLogin();
-  if (!PlayerProfile::IsFirstTimeInGame()) co_return;
-  co_await LoginAsGuest(loading);
+  if (PlayerProfile::IsFirstTimeInGame()) {
+    loading->RequireGuest();
+    co_await loading->RetryUntilSuccess(LoginAsGuest, GuestLogin);
+  } else if (!GameServices::GetService<LastGameUser>().IsNewGuest()) {
+    co_return;
+  }
   loading->Show("LoadingMessage1", 0.5f);
   co_await CreateInitialProfile(loading);
 }
@@ -77,21 +94,14 @@ Task<> ValidateProfile(Ref<LoadingSequence> loading) {
   return loading->RetryUntilSuccess([=] { return ReadProfile(loading); }, ProfileValidation);
 }
 
-// The id is stored last, so that the signal is repeated when the game is killed in between.
 Task<> DetectOtherGameUser(Ref<LoadingSequence>) {
-  const std::string user = KvApp::Auth().GetGameUserId();
-  const std::string previous = KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::LAST_GAME_USER_ID, "");
-  if (user == previous) co_return;
-  // Earlier builds stored no id: a claim that they left is this user's.
-  if (!previous.empty()) KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD);
-  GameServices::GetService<SignalDispatcher>().Dispatch<GameUserChangedSignal>();
-  KvPlayerPrefs::Set(PlayerPrefsConstants::LAST_GAME_USER_ID, user);
+  GameServices::GetService<LastGameUser>().Check();
+  co_return;
 }
 
-Task<> ClaimMissingRewards(Ref<LoadingSequence>) {
-  if (!KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, false)) co_return;
-  if (!co_await Api().TryClaimVideoAdReward())
-    KvDebug::LogWarning("The reward of a watched video can't be claimed yet", "LoadingSequence", SourceTypes::Game);
+Task<> ClaimMissingRewards(Ref<LoadingSequence> loading) {
+  loading->RunInBackground(ClaimEarnedRewards());
+  return {};
 }
 
 }  // namespace Gavelon

@@ -37,4 +37,13 @@ std::vector<RewardOdds> OddsOf(const StoreItemConfig& offer, const GachaReposito
   return odds;
 }
 
+int CountRewards(const StoreItemConfig& offer, const GachaRepository& chests) {
+  int count = 0;
+  for (const RewardConfig& reward : offer.Rewards) {
+    const auto* chest = reward.rewardType == RewardTypes::GACHA ? chests.FindConfig(reward.rewardId) : nullptr;
+    if (chest) count += reward.amount * static_cast<int>(chest->rewardQualityId.size());
+  }
+  return count;
+}
+
 }  // namespace Gavelon

@@ -17,4 +17,7 @@ struct RewardOdds {
 std::vector<RewardOdds> OddsOf(const StoreItemConfig& offer, const GachaRepository& chests,
                                const GachaQualityRepository& tables);
 
+// How many rewards come out of the offer's chests: one from each table.
+int CountRewards(const StoreItemConfig& offer, const GachaRepository& chests);
+
 }  // namespace Gavelon

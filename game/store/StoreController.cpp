@@ -1,6 +1,5 @@
 #include "game/store/StoreController.h"
 
-#include "engine/core/Clock.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Text.h"
 #include "framework/core/logging/KvDebug.h"
@@ -11,6 +10,7 @@
 #include "game/ads/IAdsService.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/AdLocationConstants.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -21,7 +21,7 @@ namespace Gavelon {
 
 using enum PurchaseCompleteResult;
 
-static DateTime UtcNow() { return System<Clock>().UtcNow(); }
+static DateTime UtcNow() { return System<ServerClock>().UtcNow(); }
 
 static bool IsPaidWith(const StoreItemConfig& offer, std::string_view priceType) {
   return EqualsIgnoreCase(offer.PriceType, priceType);
@@ -41,10 +41,17 @@ StoreController::StoreController(GameApiClient& client, CurrencyModel& balances,
       pending(database),
       delivery(client, pending) {
   dispatcher.AddListener<OnAdBecomeAvailableSignal>(*this, [this] { adAvailable = true; });
-  dispatcher.AddListener<GameUserChangedSignal>(*this, [this] { lateResults.clear(); });
+  dispatcher.AddListener<GameUserChangedSignal>(*this, [this](const GameUserChangedSignal& change) {
+    lateResults.clear();
+    storeDao.ForgetDailyCounts();
+    if (change.hasPreviousEnded) pending.PassOn(change.previousUser, GameApiClient::SignedInUser());
+  });
   delivery.LateResult.Listen(*this, [this](const StorePurchaseResultSignal& result) { Report(result); });
   delivery.Delivered.Listen(*this, [this](const std::string& productId) {
     if (const StoreItemConfig* offer = storeRepository.FindConfig(productId)) CountPurchase(*offer, UtcNow(), storeDao);
+  });
+  delivery.Refused.Listen(*this, [this](const std::string& productId) {
+    if (const StoreItemConfig* offer = storeRepository.FindConfig(productId)) ReachLimit(*offer, UtcNow(), storeDao);
   });
 }
 
@@ -74,7 +81,7 @@ void StoreController::RegisterProductOfferView(const std::string& productId, Dat
 }
 
 bool StoreController::CanBuy(const std::string& productId) const {
-  const StoreItemConfig* offer = storeRepository.FindConfig(productId);
+  const StoreItemConfig* offer = storeRepository.FindOffer(productId);
   return offer && IsAvailableToPurchase(*offer, UtcNow(), storeDao);
 }
 
@@ -111,7 +118,7 @@ void StoreController::Report(const StorePurchaseResultSignal& signal) {
 }
 
 const StoreItemConfig* StoreController::FindOffer(const std::string& productId) const {
-  const StoreItemConfig* offer = storeRepository.FindConfig(productId);
+  const StoreItemConfig* offer = storeRepository.FindOffer(productId);
   if (!offer) KvDebug::LogError(Format("[StoreModel] Could not purchase productId={0}. Config not found.", productId));
   return offer;
 }
@@ -131,10 +138,12 @@ Task<PurchaseCompleteResult> StoreController::PurchaseItem(std::string productId
 }
 
 Task<PurchaseCompleteResult> StoreController::PurchaseWithMoney(std::string productId) {
-  if (StoreDelivery::IsDirectSale(productId)) throw std::logic_error("The direct sale pays through BuyRawIpa.");
+  if (StoreDelivery::IsDirectSale({.ProductId = productId}))
+    throw std::logic_error("The direct sale pays through BuyRawIpa.");
   isBuyingWithMoney = true;
   const Subscription mark([this] { isBuyingWithMoney = false; });
-  const auto paid = co_await TakeMoney(productId, IapError);
+  if (const auto undelivered = delivery.FindUndelivered(productId)) co_return co_await delivery.Deliver(*undelivered);
+  const auto paid = co_await TakeMoney(productId, PaymentKind::Offer, IapError);
   if (!paid) co_return paid.error();
   co_return co_await delivery.Deliver(*paid);
 }
@@ -144,6 +153,7 @@ Task<PurchaseCompleteResult> StoreController::PurchaseWithVideo(std::string prod
   if (!ads) co_return AdNotAvailable;
   if (!ads->CanShowVideoAd() || !adAvailable) {
     KvDebug::LogInfo("[StoreModel] Can not show video ad.");
+    AdLoader::RequestRewardedAd();  // the last load may have failed
     co_return AdNotAvailable;
   }
   const bool isRewarded = co_await ads->ShowRewardedVideo(AdLocationConstants::StoreSCAdLocation);
@@ -171,27 +181,35 @@ Task<RawPurchase> StoreController::BuyRawIpa(std::string productId) {
                              offer->PriceType));
     co_return {.Result = Error};
   }
-  const auto paid = co_await TakeMoney(productId, PurchaseInProgress);
+  const auto paid = co_await TakeMoney(productId, PaymentKind::DirectSale, PurchaseInProgress);
   co_return paid ? RawPurchase{Success, paid->Receipt} : RawPurchase{.Result = paid.error()};
 }
 
+// After any other failure, such as a time-out, the payment may still come.
+static bool HasTakenNoMoney(const IAPPurchaseCompleted& payment) {
+  using enum PurchaseFailureReason;
+  return !payment.Succeeded && payment.FailureReason != PurchasingUnavailable && payment.FailureReason != Unknown;
+}
+
 Task<std::expected<PendingDelivery, PurchaseCompleteResult>> StoreController::TakeMoney(
-    std::string productId, PurchaseCompleteResult ifAppStoreIsBusy) try {
+    std::string productId, PaymentKind kind, PurchaseCompleteResult ifAppStoreIsBusy) {
+  if (KvShop::Shop().IsBuying()) co_return std::unexpected(PurchaseInProgress);
   const KvProduct* product = KvShop::Shop().GetProduct(productId);
   if (!product) {
     KvDebug::LogError(
         Format("[StoreModel] Could not purchase productId={0}. The shop has no such product.", productId));
     co_return std::unexpected(IapError);
   }
-  const std::string user = GameApiClient::SignedInUser();
+  const ExpectedPayment expected{GameApiClient::SignedInUser(), productId, kind};
+  const bool mayComeAnyway = pending.IsExpected(expected);  // of an earlier tap
+  if (!pending.Expect(expected)) co_return std::unexpected(Error);
   const IAPPurchaseCompleted payment = co_await KvShop::Shop().BuyWithIAP(*product);
+  if (HasTakenNoMoney(payment) && !mayComeAnyway) pending.StopExpecting(expected);
   if (payment.FailureReason == PurchaseFailureReason::ExistingPurchasePending)
     co_return std::unexpected(ifAppStoreIsBusy);
   if (!payment.Succeeded) co_return std::unexpected(IapError);
-  if (const auto row = pending.Accept(payment.Receipt, user)) co_return *row;
+  if (const auto row = pending.Accept(payment.Receipt)) co_return *row;
   co_return std::unexpected(Error);  // the payment stays unfinished, and the next loading sequence tries again
-} catch (const PurchaseInProgressException&) {
-  co_return std::unexpected(PurchaseInProgress);
 }
 
 }  // namespace Gavelon

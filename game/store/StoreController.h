@@ -52,8 +52,9 @@ class StoreController : public Owner {
   // Whether the offer exists and is within its daily limit. Buy doesn't check the limit.
   bool CanBuy(const std::string& productId) const;
 
-  // Takes the payment and has the server deliver, behind the please-wait popup. After a success the balances are up to
-  // date. The result is also dispatched as a StorePurchaseResultSignal.
+  // Takes the payment and has the server deliver, behind the please-wait popup. Real money that has been paid for this
+  // offer, and not delivered, is the payment. After a success the balances are up to date. The result is also
+  // dispatched as a StorePurchaseResultSignal.
   //
   // Pass the screen that shows the result. If it has gone by then, such as when the router has opened, a success
   // becomes a late result. A failure doesn't: a payment that it concerns is sent again, and its success is shown then.
@@ -80,7 +81,7 @@ class StoreController : public Owner {
   Task<PurchaseCompleteResult> PurchaseWithMoney(std::string productId);
   Task<PurchaseCompleteResult> PurchaseWithVideo(std::string productId);
   Task<PurchaseCompleteResult> PurchaseWithBalance(StoreItemConfig offer);
-  Task<std::expected<PendingDelivery, PurchaseCompleteResult>> TakeMoney(std::string productId,
+  Task<std::expected<PendingDelivery, PurchaseCompleteResult>> TakeMoney(std::string productId, PaymentKind kind,
                                                                          PurchaseCompleteResult ifAppStoreIsBusy);
 
   CurrencyModel& currencyModel;

@@ -14,6 +14,8 @@
 #include "game/ads/IAdsService.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/api/GameApiClient.h"
+#include "game/core/api/RequestSignals.h"
+#include "game/core/config/GameConfig.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/currencies/CurrencySignals.h"
 #include "game/core/router/RouterService.h"
@@ -132,7 +134,7 @@ TEST_F(StoreTest, ListsCopiesWithTheAppStoresPrices) {
   stage.ChangePlayer([](auto& player) { player.currencies.rank = 2; });
   Balances().InvalidateCache();
   EXPECT_TRUE(find("bundle-starter"));
-  System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromHours(72.1));
+  System<Clock>().Sleep(TimeSpan::FromHours(72.1));
   const DateTime later = System<Clock>().UtcNow();
   stage.Kill();
   System<Clock>().SetUtcNow(later);
@@ -254,8 +256,7 @@ TEST_F(StoreTest, AWatchedVideoPaysThreeTimesADay) {
     stage.PassUntil([&] { return stage.GetService<IAdsService>().CanShowVideoAd(); });
     return Buy("daily-coins");
   };
-  EXPECT_EQ(Buy("daily-coins"), AdNotAvailable);
-  AdLoader::RequestAds();
+  EXPECT_EQ(Buy("daily-coins"), AdNotAvailable);  // which requests one
   EXPECT_EQ(watch({}), AdIncompleteView);
   EXPECT_EQ(Requests(), 0);
 
@@ -265,10 +266,20 @@ TEST_F(StoreTest, AWatchedVideoPaysThreeTimesADay) {
   }
   EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, 550);
   EXPECT_TRUE(std::ranges::any_of(stage.Events, [](auto& event) { return event.contains("Shop~SC"); }));
-  System<Clock>().SetUtcNow({2026, 6, 1, 23, 59, 59});
+  System<Clock>().Sleep(DateTime(2026, 6, 1, 23, 59, 59) - System<Clock>().UtcNow());
   EXPECT_FALSE(Store().CanBuy("daily-coins"));
   stage.Pass(1.1, 0.1);
   EXPECT_TRUE(Store().CanBuy("daily-coins"));
+}
+
+TEST_F(StoreTest, ALimitThatWasReachedOnAnotherPhoneCostsOneVideo) {
+  Vendors::ScriptedAdNetwork::Current().Script = Vendors::AdScript{.RewardAt = 0.1};
+  AdLoader::RequestAds();
+  stage.PassUntil([&] { return stage.GetService<IAdsService>().CanShowVideoAd(); });
+  stage.ChangePlayer([](auto& player) { player.dailyPurchases["daily-coins"] = {DateTime(2026, 6, 1), 3}; });
+  stage.ExpectLog("StatusCode=403");
+  EXPECT_EQ(Buy("daily-coins"), Error);
+  EXPECT_FALSE(Store().CanBuy("daily-coins"));
 }
 
 TEST_F(StoreTest, ThePaySheetPaysOrCancels) {
@@ -337,6 +348,70 @@ TEST_F(StoreTest, ALatePaymentAndTheRetryOfItsPurchaseAreBothDelivered) {
   EXPECT_EQ(Gems(), 10 + 50 + 50);
 }
 
+TEST_F(StoreTest, ASecondTapDeliversWhatHasBeenPaidForAndTakesNoMoney) {
+  AppStore().NextOutcome = Outcome::Pay;
+  stage.Services.Add({.Path = "/purchases", .Times = 3, .Status = 503});
+  ExpectThreeFailedAttempts();
+  EXPECT_EQ(Buy("gems1"), Error);
+  AppStore().NextOutcome = Outcome::Decline;
+  EXPECT_EQ(Buy("gems1"), Success);
+  EXPECT_EQ(Buy("gems1"), IapError) << "this is a new purchase";
+  EXPECT_EQ(Gems(), 60);
+
+  results.clear();
+  stage.Services.Add({.Path = "/purchases", .Delay = 1});
+  AppStore().PayUnasked("gems1");
+  stage.Pass(0.5);
+  EXPECT_EQ(Buy("gems1"), Success);
+  EXPECT_EQ(results, Texts{"gems1 Success"}) << "one payment has one result";
+  EXPECT_EQ(Gems(), 110);
+}
+
+// The app store reports it when the payer has logged out.
+TEST_F(StoreTest, ALatePaymentIsForWhoHasAskedForItUnlessTheyCanNeverComeBack) {
+  AppStore().NextOutcome = Outcome::Pay;
+  AppStore().OutcomeDelay = 70;
+  const auto replacePlayer = [&](bool isGuest) {
+    const std::string previous = GameApiClient::SignedInUser();
+    KvApp::Auth().LogoutGameUser();
+    stage.Await(KvApp::Auth().LoginWithInstallation());
+    stage.Await(stage.GetService<GameApiClient>().PostProfileInfo("Other", "default"));
+    stage.GetService<SignalDispatcher>().Dispatch(GameUserChangedSignal{previous, isGuest});
+    return previous;
+  };
+  const auto payLate = [&](bool isGuest) {
+    stage.ExpectLog("lock purchase timeout ...");
+    Store().Buy("gems1");
+    stage.Pass(65, 1);
+    const std::string payer = replacePlayer(isGuest);
+    stage.Pass(10, 1);
+    return payer;
+  };
+  const std::string payer = payLate(false);
+  EXPECT_EQ(Requests(), 0);
+  EXPECT_EQ(AppStore().UnfinishedPayments().size(), 0u);
+  const auto rows = stage.GetService<SQLDatabase>().GetTable<PendingDelivery>();
+  ASSERT_EQ(rows.size(), 1u);
+  EXPECT_EQ(rows[0].GameUserId, payer);
+
+  payLate(true);
+  EXPECT_EQ(results.back(), "gems1 Success late") << "the next player's";
+  EXPECT_EQ(Requests(), 1);
+  stage.GetService<SignalDispatcher>().Dispatch(GameUserChangedSignal{payer, true});
+  stage.Await(Store().SendPendingDeliveries());
+  EXPECT_EQ(Requests(), 2);
+  EXPECT_EQ(Rows(), 0u);
+}
+
+TEST_F(StoreTest, APaymentKeepsItsKindWhenTheDirectSaleGetsAnotherProduct) {
+  AppStore().NextOutcome = Outcome::Pay;
+  EXPECT_EQ(stage.Await(Store().BuyRawIpa("pawnshop-sell-items")).Result, Success);
+  const_cast<GameConfig&>(stage.GetService<GameConfigRepository>().GetConfig()).PawnDirectSaleProductId = "gems1";
+  stage.Await(Store().SendPendingDeliveries());
+  EXPECT_EQ(Requests(), 0);
+  EXPECT_EQ(Rows(), 1u);
+}
+
 TEST_F(StoreTest, TheDirectSaleGetsItsReceiptAndItsPaymentWaitsForItsOwnRequest) {
   AppStore().NextOutcome = Outcome::Pay;
   const auto payment = Store().BuyRawIpa("pawnshop-sell-items");
@@ -391,6 +466,7 @@ TEST_F(StoreTest, APendingDeliveryIsSentOnceAndOnlyForItsOwnPlayer) {
   stage.Await(Store().SendPendingDeliveries());
   EXPECT_EQ(results.size(), 2u) << "a failure while loading is only logged";
 
+  stage.Await(Balances().Get());
   KvApp::Auth().LogoutGameUser();
   stage.Await(KvApp::Auth().LoginWithInstallation());
   stage.Await(Store().SendPendingDeliveries());
@@ -400,12 +476,10 @@ TEST_F(StoreTest, APendingDeliveryIsSentOnceAndOnlyForItsOwnPlayer) {
 
 // A real kill can come between two statements: here, after the row and before the app store's "complete".
 TEST_F(StoreTest, APaymentThatIsBothARowAndUnfinishedIsDeliveredOnce) {
-  const auto payments = stage.DataFolder() / "AppStorePayments.json";
   AppStore().NextOutcome = Outcome::Pay;
   const auto receipt = stage.Await(KvShop::Shop().BuyWithIAP(*KvShop::Shop().GetProduct("gems1"))).Receipt;
-  const std::string unfinished = ReadFile(payments).value();
-  Store().Pending().Accept(receipt, GameApiClient::SignedInUser());
-  ASSERT_TRUE(WriteFile(payments, unfinished));
+  Store().Pending().Accept(receipt);
+  Sqlite(stage.DataFolder() / "AppStorePayments.db").Run("insert into Payment values (?, 'gems1')", receipt);
 
   stage.Kill();
   AppStore().IsReachable = false;
@@ -453,14 +527,13 @@ TEST_F(StoreTest, AKillInAnyFrameAfterPayLosesNothing) {
     stage.Get<Button>("Pay").Click();
     for (int frame = 0; frame < frames; ++frame) stage.Pass(1.0 / 60);
     isOver = purchase.IsFinished();
-    const bool isResponseLost = Gems() > stage.Await(Balances().Get(), 0)->HardCurrency;
     states.insert(
         Format("unfinished={0} rows={1} granted={2}", AppStore().UnfinishedPayments().size(), Rows(), Gems() - before));
 
     stage.Kill();
     Play();
     stage.Await(Store().SendPendingDeliveries());
-    ASSERT_EQ(Gems() - before, isResponseLost ? 100 : 50);
+    ASSERT_EQ(Gems() - before, 50);
     ASSERT_EQ(stage.Await(Balances().Get())->HardCurrency, Gems());
     ASSERT_EQ(Rows() + AppStore().UnfinishedPayments().size(), 0u);
   }

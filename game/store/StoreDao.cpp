@@ -24,6 +24,10 @@ void StoreDao::SetProductDailyCount(const std::string& productId, int count, Dat
   database.InsertData(StoreProductDailyCountDAO{productId, now.Date(), count});
 }
 
+void StoreDao::ForgetDailyCounts() {
+  for (const auto& row : database.GetTable<StoreProductDailyCountDAO>()) database.DeleteData(row);
+}
+
 std::optional<StoreProductOfferViewDAO> StoreDao::GetProductView(const std::string& productId) const {
   return Find<StoreProductOfferViewDAO>(database, productId);
 }

@@ -42,8 +42,8 @@ struct StoreProductOfferViewDAO {
 };
 BOOST_DESCRIBE_STRUCT(StoreProductOfferViewDAO, (), (ProductId, EndDate))
 
-// What the device remembers about offers: three tables of the client database. All dates are UTC, and no row is ever
-// deleted. A write that fails is only logged.
+// What the device remembers about offers: three tables of the client database. All dates are UTC. A write that fails is
+// only logged.
 class StoreDao {
  public:
   explicit StoreDao(SQLDatabase& clientDatabase) : database(clientDatabase) {}
@@ -53,6 +53,8 @@ class StoreDao {
 
   std::optional<StoreProductDailyCountDAO> GetProductDailyCount(const std::string& productId) const;
   void SetProductDailyCount(const std::string& productId, int count, DateTime now);
+
+  void ForgetDailyCounts();  // for another player: the limits are the player's
 
   std::optional<StoreProductOfferViewDAO> GetProductView(const std::string& productId) const;
   void SetProductView(const std::string& productId, DateTime endOfferDate);

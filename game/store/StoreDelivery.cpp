@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/data/Encoding.h"
+#include "engine/data/Text.h"
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
@@ -35,7 +37,6 @@ struct PurchaseStoreItemResponse {
 };
 BOOST_DESCRIBE_STRUCT(PurchaseStoreItemResponse, (), (rewards, currencies))
 
-// The request has no key against repetition: after a lost response, the server charges and grants again.
 constexpr GameCall<PurchaseStoreItemResponse> PurchaseStoreItem = {
     .Method = "POST", .Path = "/purchases", .Attempts = 3};
 
@@ -57,6 +58,29 @@ void UpdateCaches(const PurchaseStoreItemResponse& response) {
   if (std::ranges::any_of(response.rewards, ChangesRoster))
     GameServices::GetService<CharacterModel>().InvalidateCachedCharacterList();
   if (std::ranges::any_of(response.rewards, IsChest)) GameServices::GetService<GachaController>().InvalidateCache();
+}
+
+// Whether the server has taken the offer's price, as the balances show. It may have done so within a larger change.
+CurrencyModel::GoodsCheck TakesPriceOf(const std::string& productId) {
+  const StoreItemConfig* offer = GameServices::GetService<StoreRepository>().FindConfig(productId);
+  if (!offer) return [](const auto&, const auto&) { return false; };
+  return [type = offer->PriceType, price = offer->Price](CurrencyAmounts before, CurrencyAmounts now) {
+    const int* had = before.Find(type);
+    return price > 0 && had && *now.Find(type) <= *had - price;
+  };
+}
+
+bool IsPaidWithVideo(const std::string& productId) {
+  const StoreItemConfig* offer = GameServices::GetService<StoreRepository>().FindConfig(productId);
+  return offer && EqualsIgnoreCase(offer->PriceType, StorePriceTypes::ADS);
+}
+
+// What an offer gives, for a purchase that has worked without a response.
+PurchaseStoreItemResponse ExpectedResponse(const std::string& productId) {
+  PurchaseStoreItemResponse response;
+  for (const auto& [id, type, amount] : GameServices::GetService<StoreRepository>().FindConfig(productId)->Rewards)
+    response.rewards.push_back({id, type, std::to_string(amount)});
+  return response;
 }
 
 PurchaseCompleteResult Fail(const std::string& line, PurchaseCompleteResult result = Error) {
@@ -81,7 +105,17 @@ StoreDelivery::StoreDelivery(GameApiClient& client, PendingDeliveries& pendingDe
   KvShop::Shop().UnexpectedPaymentEvent.Listen(*this, [this] { SendLate(pending.AcceptUnclaimed(), Reports::All); });
 }
 
-bool StoreDelivery::IsDirectSale(const std::string& productId) { return productId == DirectSaleProductId(); }
+bool StoreDelivery::IsDirectSale(const PendingDelivery& paid) {
+  if (paid.Kind == PaymentKind::Unknown) return paid.ProductId == DirectSaleProductId();
+  return paid.Kind == PaymentKind::DirectSale;
+}
+
+std::optional<PendingDelivery> StoreDelivery::FindUndelivered(const std::string& productId) {
+  pending.AcceptUnclaimed();
+  for (const PendingDelivery& paid : pending.OfSignedInPlayer())
+    if (paid.ProductId == productId && !IsDirectSale(paid) && !IsDelivered(paid.Receipt)) return paid;
+  return std::nullopt;
+}
 
 Task<> StoreDelivery::SendPending() {
   pending.AcceptUnclaimed();
@@ -91,44 +125,67 @@ Task<> StoreDelivery::SendPending() {
 Task<> StoreDelivery::SendLate(std::vector<PendingDelivery> rows, Reports reports) {
   for (const PendingDelivery& row : rows) {
     if (!MaySend(row)) continue;
-    const PurchaseCompleteResult result = co_await Deliver(row);
+    const PurchaseCompleteResult result = co_await Send(row);
+    if (awaited.contains(row.Receipt)) continue;
     if (result == Success || reports == Reports::All)
-      LateResult({.Product = row.ProductId, .Result = result, .IsLate = true});
+      LateResult({.Product = row.ProductId, .Result = result, .IsLate = true, .IsDirectSale = IsDirectSale(row)});
   }
 }
 
 // Without the configuration, any product could be the direct sale's. The loading sequence sends the row after it.
 bool StoreDelivery::MaySend(const PendingDelivery& row) const {
   return !DirectSaleProductId().empty() && row.GameUserId == GameApiClient::SignedInUser() &&
-         !IsDeliveredOrUnderWay(row.Receipt);
+         !IsUnderWay(row.Receipt) && !IsDelivered(row.Receipt);
 }
 
-bool StoreDelivery::IsDeliveredOrUnderWay(const std::string& receipt) const {
-  const auto found = attempts.find(receipt);
-  if (found == attempts.end()) return false;
-  const auto& attempt = found->second;
-  return attempt.IsRunning() || (attempt.HasSucceeded() && attempt.Result() == Success);
+bool StoreDelivery::IsUnderWay(const std::string& receipt) const {
+  const auto attempt = attempts.find(receipt);
+  return attempt != attempts.end() && attempt->second.IsRunning();
 }
 
-Task<PurchaseCompleteResult> StoreDelivery::Deliver(const PendingDelivery& paid) {
-  if (!IsDeliveredOrUnderWay(paid.Receipt))
-    attempts[paid.Receipt] = IsDirectSale(paid.ProductId) ? SellDirectly(paid) : Request(paid);
+bool StoreDelivery::IsDelivered(const std::string& receipt) const {
+  const auto attempt = attempts.find(receipt);
+  return attempt != attempts.end() && attempt->second.HasSucceeded() && attempt->second.Result() == Success;
+}
+
+Task<PurchaseCompleteResult> StoreDelivery::Deliver(PendingDelivery paid) {
+  const auto mark = awaited.insert(paid.Receipt);
+  const Subscription waiting([this, mark] { awaited.erase(mark); });
+  co_return co_await Send(paid);
+}
+
+Task<PurchaseCompleteResult> StoreDelivery::Send(const PendingDelivery& paid) {
+  if (!IsUnderWay(paid.Receipt) && !IsDelivered(paid.Receipt))
+    attempts[paid.Receipt] = IsDirectSale(paid) ? SellDirectly(paid) : Request(paid);
   return attempts[paid.Receipt];
 }
 
 // Only an order of real money has a receipt.
 Task<PurchaseCompleteResult> StoreDelivery::Request(PendingDelivery order) try {
   GameApiClient::RequireSameUser(order.GameUserId);
-  const auto response = co_await api.Transact(ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem,
-                                              JsonObject("store", StoreType(), "storeItemId", order.ProductId));
-  if (!response)
-    co_return Fail(response.error().Describe("StoreModel"),
-                   response.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Error);
-  if (response->rewards.empty()) co_return Fail("[StoreModel] PurchaseStoreItemResult is null.");
+  const std::string body = JsonObject("store", StoreType(), "storeItemId", order.ProductId);
+  std::expected<std::optional<PurchaseStoreItemResponse>, RequestFailureException> result;
+  if (IsPaidWithVideo(order.ProductId))
+    result = co_await api.Claim(ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem, body);
+  else if (order.Receipt.empty())
+    result = co_await GameServices::GetService<CurrencyModel>().Buy(
+        ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem, body, TakesPriceOf(order.ProductId));
+  else  // also in another run, and the receipt must not appear in a header
+    result = co_await api.Transact(ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem,
+                                   {body, GuidOf(order.Receipt + body)});
+  if (!result) {
+    const RequestFailureException& failure = result.error();
+    if (failure.StatusCode == 403 && failure.IsRefusal()) Refused(order.ProductId);
+    co_return Fail(failure.Describe("StoreModel"),
+                   failure.HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Error);
+  }
+  const auto response = *result ? std::move(**result) : ExpectedResponse(order.ProductId);
+  if (response.rewards.empty()) co_return Fail("[StoreModel] PurchaseStoreItemResult is null.");
   if (!order.Receipt.empty()) pending.Remove(order.Receipt);
   Delivered(order.ProductId);
-  KvDebug::Log("[StoreModel] Delivered purchased items. " + Describe(*response));
-  UpdateCaches(*response);
+  KvDebug::Log("[StoreModel] Delivered purchased items. " + Describe(response));
+  UpdateCaches(response);
+  if (!*result) GameServices::GetService<CurrencyModel>().DispatchBalances();
   co_return Success;
 } catch (const ServerStateException& state) {  // the router shows it
   KvDebug::LogWarning(Format("[StoreModel] Could not deliver productId={0}. {1}", order.ProductId, state.what()));

@@ -2,6 +2,8 @@
 
 #include <functional>
 #include <map>
+#include <optional>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -24,23 +26,28 @@ std::string StoreType();
 class StoreDelivery : public Owner {
  public:
   StoreDelivery(GameApiClient& client, PendingDeliveries& pendingDeliveries);
+  ~StoreDelivery() { CancelAll(); }
 
   // For an offer that the server charges for, or whose video has been watched.
   Task<PurchaseCompleteResult> Deliver(std::string productId) { return Request({.ProductId = std::move(productId)}); }
   // For real money. A success removes the row. A second call for a receipt shares the first one's result, unless that
-  // was a failure.
-  Task<PurchaseCompleteResult> Deliver(const PendingDelivery& paid);
+  // was a failure. The result is the caller's: it is no late one.
+  Task<PurchaseCompleteResult> Deliver(PendingDelivery paid);
 
   // Sends all that the signed-in player has paid for and not received. A payment that arrives while nobody is waiting
   // for it is sent without this call.
   Task<> SendPending();
 
-  // Whether this is the product of the pawn shop's direct sale, which has its own request: SellDirectly sends it, and
-  // removes the row.
-  static bool IsDirectSale(const std::string& productId);
+  // What the signed-in player has paid for this offer and not received, also when the app store still has the payment.
+  std::optional<PendingDelivery> FindUndelivered(const std::string& productId);
+
+  // Whether it was paid for the pawn shop's direct sale, which has its own request: SellDirectly sends it, and removes
+  // the row.
+  static bool IsDirectSale(const PendingDelivery& paid);
   std::function<Task<PurchaseCompleteResult>(const PendingDelivery& paid)> SellDirectly;
 
   Event<const std::string&> Delivered;  // with the product's id
+  Event<const std::string&> Refused;    // the server sells no more of it to this player today
   // The result of a delivery that no caller awaits. SendPending reports only its successes.
   Event<const StorePurchaseResultSignal&> LateResult;
 
@@ -49,12 +56,15 @@ class StoreDelivery : public Owner {
 
   Task<> SendLate(std::vector<PendingDelivery> rows, Reports reports);
   bool MaySend(const PendingDelivery& row) const;
-  bool IsDeliveredOrUnderWay(const std::string& receipt) const;
+  Task<PurchaseCompleteResult> Send(const PendingDelivery& paid);
+  bool IsUnderWay(const std::string& receipt) const;
+  bool IsDelivered(const std::string& receipt) const;
   Task<PurchaseCompleteResult> Request(PendingDelivery order);
 
   GameApiClient& api;
   PendingDeliveries& pending;
   std::map<std::string, Task<PurchaseCompleteResult>> attempts;  // the last one of this run, by receipt
+  std::multiset<std::string> awaited;                            // receipts whose result a caller of Deliver gets
 };
 
 }  // namespace Gavelon

@@ -52,9 +52,21 @@ void StoreItemConfig::Init(JsonNode node) {
   Discount = static_cast<float>(node["discount"].Number());
 }
 
+void StoreRepository::ReadSection(JsonNode section) {
+  EntityRepository::ReadSection(section);
+  if (!section) return;  // the offers stay as they are
+  offered.clear();
+  for (JsonNode node : section.Items()) offered.insert(node["id"].Text());
+}
+
+const StoreItemConfig* StoreRepository::FindOffer(std::string_view id) const {
+  return offered.contains(id) ? FindConfig(id) : nullptr;
+}
+
 std::vector<const StoreItemConfig*> StoreRepository::GetAllConfigs() const {
   std::vector<const StoreItemConfig*> offers;
-  for (const StoreItemConfig& offer : EntityRepository::GetAllConfigs()) offers.push_back(&offer);
+  for (const StoreItemConfig& offer : EntityRepository::GetAllConfigs())
+    if (offered.contains(offer.Id)) offers.push_back(&offer);
   std::ranges::stable_sort(offers, {}, &StoreItemConfig::OrderPriority);
   return offers;
 }

@@ -49,9 +49,17 @@ struct StoreItemConfig {
   bool IsBundle() const { return Type == StoreTypes::BUNDLE || Type == StoreTypes::CHAR_BUNDLE; }
 };
 
+// An offer that the newest configuration has dropped is withdrawn: the server refuses it. FindConfig still has its
+// record, for payments under way.
 class StoreRepository : public EntityRepository<StoreItemConfig> {
  public:
-  std::vector<const StoreItemConfig*> GetAllConfigs() const;  // by priority
+  void ReadSection(JsonNode section);
+
+  std::vector<const StoreItemConfig*> GetAllConfigs() const;    // by priority, without those that are withdrawn
+  const StoreItemConfig* FindOffer(std::string_view id) const;  // null for one that is withdrawn
+
+ private:
+  std::set<std::string, std::less<>> offered;
 };
 
 }  // namespace Gavelon

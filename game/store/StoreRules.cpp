@@ -103,4 +103,8 @@ void CountPurchase(const StoreItemConfig& offer, DateTime now, StoreDao& rows) {
   if (offer.PurchaseDailyTimes > 0) rows.SetProductDailyCount(offer.Id, PurchasesToday(offer, now, rows) + 1, now);
 }
 
+void ReachLimit(const StoreItemConfig& offer, DateTime now, StoreDao& rows) {
+  if (offer.PurchaseDailyTimes > 0) rows.SetProductDailyCount(offer.Id, offer.PurchaseDailyTimes, now);
+}
+
 }  // namespace Gavelon

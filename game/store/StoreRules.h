@@ -28,5 +28,6 @@ const StoreItemConfig* FindBestPack(const StoreRepository& offers, const RewardC
 // The daily limit, by UTC days.
 bool IsAvailableToPurchase(const StoreItemConfig& offer, DateTime now, const StoreDao& rows);
 void CountPurchase(const StoreItemConfig& offer, DateTime now, StoreDao& rows);
+void ReachLimit(const StoreItemConfig& offer, DateTime now, StoreDao& rows);  // it was reached on another device
 
 }  // namespace Gavelon

@@ -33,6 +33,17 @@ class StoreRulesTest : public testing::Test {
   StoreRepository offers;
 };
 
+TEST_F(StoreRulesTest, WithdrawsWhatTheNewestConfigurationHasDropped) {
+  Offer(R"("active": true)");
+  const JsonDocument newer(std::string_view(R"([{"id": "other", "active": true}])"));
+  offers.ReadSection(newer.Root());
+  EXPECT_EQ(Listed(June(1, 10))->Id, "other");
+  EXPECT_FALSE(offers.FindOffer("offer"));
+  EXPECT_TRUE(offers.FindConfig("offer")) << "for payments under way";
+  offers.ReadSection(newer["missing"]);
+  EXPECT_TRUE(offers.FindOffer("other"));
+}
+
 TEST_F(StoreRulesTest, ListsByStateWeekdayRankAndEndDate) {
   const auto rule = [](const char* kind, const char* property, const char* condition) {
     return Format(R"("active": true, "{0}": {{"property": "{1}", "value": 5, "condition": "{2}"}})", kind, property,

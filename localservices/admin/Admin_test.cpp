@@ -108,6 +108,10 @@ TEST(Admin, WithoutTheSwitchEveryCallIsRefused) {
   }
   player.Get("/gavelon-alpha-api/v1/admin/profiles?ids=" + player.Id);
   EXPECT_EQ(player.Status, 403);
+
+  TestBidder bidder(services, JoinFrame(player.RequestRoom()));
+  bidder.Command("BUY_POWER", R"({"powerId":"calculator"})");
+  EXPECT_EQ(bidder.Self().powers.size(), 0);
 }
 
 }  // namespace

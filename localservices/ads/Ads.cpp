@@ -16,7 +16,7 @@ static int EntryFee(JsonNode city) {
 }
 
 // A video pays the highest entry fee among the player's cities, and at least what is missing to enter the first city:
-// no player is out of the game for good. A repeated claim pays again.
+// no player is out of the game for good.
 static std::string RewardVideo(Player& player, const Call& call) {
   const JsonNode cities = call.Content["cities"];
   const JsonNode first = *cities.Items().begin();

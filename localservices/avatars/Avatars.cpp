@@ -56,7 +56,7 @@ static void Buy(Player& player, JsonNode item, const Call& call) {
   Grant(player, Reward{item["id"].Text(), "avatarItem", 1}, call);
 }
 
-// An item that is owned costs nothing again, so a repeated request pays once.
+// An item that is owned costs nothing again.
 static std::string PurchaseItem(Player& player, const Call& call) {
   const JsonNode item = Find(call.Content["avatarItems"], call.Require<std::string>("id"));
   if (!item) throw Refusal(40400, "There is no such avatar item");

@@ -4,6 +4,7 @@
 #include "engine/data/Files.h"
 #include "localservices/Players.h"
 #include "localservices/TestPlayer.h"
+#include "localservices/avatars/RandomAvatar.h"
 #include "testing/Folders.h"
 
 namespace LocalServices {
@@ -72,6 +73,18 @@ TEST_F(AvatarRoutesTest, RefuseWhatIsUnknownLockedOrTooDear) {
     EXPECT_EQ(Buy(id), status) << id;
     EXPECT_EQ(Balances(), before) << id;
   }
+}
+
+TEST(RandomAvatar, WearsNothingThatMustBeWon) {
+  Services services({});
+  services.Transact("a test", [](const Transaction& all) {
+    for (int i = 0; i < 500; ++i) {
+      const JsonDocument avatar(FromBase64(RandomAvatar(all.Random, all.Content)).value());
+      for (const JsonNode slot : avatar["slotData"].Items())
+        for (const JsonNode item : all.Content["avatarItems"].Items())
+          if (item["asset"].Text() == slot["partName"].Text()) ASSERT_NE(item["priceType"].Text(), "won");
+    }
+  });
 }
 
 TEST(AvatarRoutes, SellOnlyForCoinsAndGems) {

@@ -51,7 +51,7 @@ Tint TintOf(std::uint32_t rgb) {
 std::vector<std::string> PartsFor(const Slot& slot, const Content& content) {
   std::vector<std::string> parts;
   for (const JsonNode item : content["avatarItems"].Items())
-    if (item["category"].Text() == slot.Name && item["priceType"].Text() != "league")
+    if (item["category"].Text() == slot.Name && item["priceType"].Text() != "won")
       parts.push_back(item["asset"].Text());
   return parts;
 }

@@ -7,7 +7,7 @@
 
 namespace LocalServices {
 
-// The avatar of a bot: a document in Base64, with parts that players can buy.
+// The avatar of a bot: a document in Base64, without the parts that must be won.
 std::string RandomAvatar(Random& random, const Content& content);
 
 }  // namespace LocalServices

@@ -92,7 +92,6 @@ auto RequireSlot(Player& player, const Call& call) {
 std::string GetChests(Player& player, const Call&) { return ToJson(player.chests); }
 std::string GetTimers(Player& player, const Call& call) { return TimerList(player, call); }
 
-// A repeated request opens another chest of this kind.
 std::string OpenCounted(Player& player, const Call& call) {
   const std::string& id = call.Parameters[0];
   const auto chest = player.chests.find(id);
@@ -102,7 +101,6 @@ std::string OpenCounted(Player& player, const Call& call) {
   return JsonObject("gachaRewards", rewards, "currencies", player.currencies);
 }
 
-// A repeated request is refused, because the chest has gone.
 std::string OpenSlot(Player& player, const Call& call) {
   const auto slot = RequireSlot(player, call);
   const bool isPaying = call.Require<bool>("paying");
@@ -131,15 +129,12 @@ std::string Unlock(Player& player, const Call& call) {
   return TimerList(player, call);
 }
 
-// A repeated request changes nothing, and gets the rewards again that the chest has given.
 std::string OpenPending(Player& player, const Call& call) {
-  if (const std::string chest = PendingChestOf(player, call); !chest.empty()) {
-    Pay(player, "hardCurrency", PriceOf(ChestOf(chest, call)["openTimeSeconds"].RequireNumber(), call));
-    player.pendingChest = -1;
-    player.lastPendingRewards = Open(player, chest, call);
-  }
-  if (player.lastPendingRewards.empty()) throw Refusal(40300, "No chest is pending");
-  return Opened(player.lastPendingRewards, player, call);
+  const std::string chest = PendingChestOf(player, call);
+  if (chest.empty()) throw Refusal(40300, "No chest is pending");
+  Pay(player, "hardCurrency", PriceOf(ChestOf(chest, call)["openTimeSeconds"].RequireNumber(), call));
+  player.pendingChest = -1;
+  return Opened(Open(player, chest, call), player, call);
 }
 
 // A repeated request changes nothing.
@@ -164,7 +159,6 @@ void GrantTimedChest(Player& player, const Transaction& transaction) {
   const bool isFull = std::ssize(player.chestSlots) >= transaction.Content["game"]["gachaSlots"].RequireInt();
   ++player.timedChests;
   player.pendingChest = isFull ? next : -1;
-  player.lastPendingRewards.clear();
   if (!isFull) AddToSlots(player, round[static_cast<std::size_t>(next)], transaction);
 }
 

@@ -105,9 +105,8 @@ TEST_F(ChestRoutesTest, ThePendingChestCostsAsMuchAsALockedOne) {
   for (const JsonNode reward : opened["gachaRewards"].Items())
     if (reward["rewardId"].Text() == "hardCurrency") gems += reward["amount"].Int();
   EXPECT_EQ(Gems(), gems);
-  EXPECT_EQ(ToJson(player.Post("/gacha-timer/pending/open", "{}").Root()), ToJson(opened.Root()))
-      << "a retry learns the same";
-  EXPECT_EQ(Gems(), gems) << "and changes nothing";
+  player.Post("/gacha-timer/pending/open", "{}");
+  EXPECT_EQ(player.Status, 403) << "it has been opened";
   Win(1);
   player.Post("/gacha-timer/pending/discard", "{}");
   player.Post("/gacha-timer/pending/open", "{}");

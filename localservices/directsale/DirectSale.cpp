@@ -55,11 +55,12 @@ std::string Sell(Player& player, const Call& call) {
 }  // namespace
 
 std::vector<Route> DirectSaleRoutes() {
-  return {{"POST",
-           "/pawn/actions/direct-sale",
-           Sell,
-           {.Body = R"({"purchase":{"store":"google","storeItemId":"pawnshop-sell-items","receipt":"r"},)"
-                    R"("items":[{"itemId":"item101","quantity":1,"state":"NEW"}]})"}}};
+  return {{.Method = "POST",
+           .Path = "/pawn/actions/direct-sale",
+           .Handler = Sell,
+           .Example = {.Body = R"({"purchase":{"store":"google","storeItemId":"pawnshop-sell-items","receipt":"r"},)"
+                               R"("items":[{"itemId":"item101","quantity":1,"state":"NEW"}]})"},
+           .DeliversPayments = true}};
 }
 
 }  // namespace LocalServices

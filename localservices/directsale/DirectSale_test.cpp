@@ -33,12 +33,12 @@ struct DirectSaleTest : testing::Test {
 TEST_F(DirectSaleTest, PaysTheBonusOnListPricesAndSellsOnceForAReceipt) {
   EXPECT_EQ(StateIn(player.Get("/me")), "12 10 2000 20");
   const JsonDocument sold = Sell(5, "r1");
-  EXPECT_EQ(StateIn(sold), "7 7 2066 25");  // 5 x 11 x 1.2
+  EXPECT_EQ(StateIn(sold), "7 7 2220 25");  // 5 x 11 x 4
   EXPECT_EQ(sold["rankProgression"]["trophiesEarned"].Int(), 5);
   const JsonDocument again = Sell(3, "r1");
   EXPECT_EQ(player.Status, 200);
-  EXPECT_EQ(StateIn(again), "7 7 2066 25");
-  EXPECT_EQ(StateIn(Sell(1, "r2")), "6 6 2079 26");
+  EXPECT_EQ(StateIn(again), "7 7 2220 25");
+  EXPECT_EQ(StateIn(Sell(1, "r2")), "6 6 2264 26");
 }
 
 TEST_F(DirectSaleTest, RefusesOtherReceiptsAndBatchesWithoutUsingThem) {
@@ -53,7 +53,7 @@ TEST_F(DirectSaleTest, RefusesOtherReceiptsAndBatchesWithoutUsingThem) {
   for (const auto& [quantity, receipt, product, item, error] : cases)
     EXPECT_EQ(Sell(quantity, receipt, product, item)["type"].Text(), error) << quantity << receipt << product << item;
   EXPECT_EQ(StateIn(player.Get("/me")), "12 10 2000 20");
-  EXPECT_EQ(StateIn(Sell(10, "r")), "2 2 2132 30");
+  EXPECT_EQ(StateIn(Sell(10, "r")), "2 2 2440 30");
 }
 
 }  // namespace

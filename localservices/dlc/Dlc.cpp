@@ -1,7 +1,3 @@
-#include <boost/uuid/name_generator_sha1.hpp>
-#include <boost/uuid/nil_generator.hpp>
-#include <boost/uuid/uuid_io.hpp>
-
 #include "engine/assets/AssetBundle.h"
 #include "engine/data/Encoding.h"
 #include "engine/data/Text.h"
@@ -18,10 +14,7 @@ static const std::string& RequireBundle(const Call& call) {
 }
 
 // 128 bits that change with the bundle's bytes.
-static std::string VersionOf(const std::string& bundle) {
-  const boost::uuids::name_generator_sha1 hash(boost::uuids::nil_uuid());
-  return Replace(to_string(hash(bundle)), "-", "");
-}
+static std::string VersionOf(const std::string& bundle) { return Replace(GuidOf(bundle), "-", ""); }
 
 static std::string GetMetadata(const Call& call) {
   call.RequireUser(GameProject);

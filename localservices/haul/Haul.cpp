@@ -31,7 +31,13 @@ std::vector<Stack> Unload(Player& player, const std::vector<Stack>& kept, const 
   return rest;
 }
 
-HaulMove Move(Player& player, const std::vector<Stack>& kept, bool withAd, const Call& call) {
+struct Sale {
+  int Value;  // of what was sold
+  int Paid;
+  double Modifier;
+};
+
+Sale Move(Player& player, const std::vector<Stack>& kept, bool withAd, const Call& call) {
   const JsonNode config = call.Content["haul"];
   if (std::ssize(kept) > config["slotsAmount"].Int() + player.currencies.haulSlotsTemporary)
     throw Refusal(42200, "The truck has too few slots");
@@ -41,22 +47,13 @@ HaulMove Move(Player& player, const std::vector<Stack>& kept, bool withAd, const
   const int paid = Truncate(value * modifier);
   Credit(player, "softCurrency", paid, call);
   player.currencies.haulSlotsTemporary = 0;
-  return {.value = value, .paid = paid, .modifier = modifier};
+  return {.Value = value, .Paid = paid, .Modifier = modifier};
 }
 
-// A move empties the truck. The same request for an empty truck is repeated because its response was lost: it changes
-// nothing, and gets the same sums.
 std::string MoveAndSell(Player& player, const Call& call) {
-  const auto kept = call.Require<std::vector<Stack>>("items");
-  const bool withAd = call.Require<bool>("ads");
-  const std::string request = JsonObject("items", kept, "ads", withAd);
-  if (!OnTruck(player).empty() || player.lastHaul.request != request) {
-    player.lastHaul = Move(player, kept, withAd, call);
-    player.lastHaul.request = request;
-  }
-  return JsonObject("storage", player.storage, "currencies", player.currencies, "haulRawSellAmount",
-                    player.lastHaul.value, "haulModifierSellAmount", player.lastHaul.paid, "haulModifierApplied",
-                    player.lastHaul.modifier);
+  const Sale sale = Move(player, call.Require<std::vector<Stack>>("items"), call.Require<bool>("ads"), call);
+  return JsonObject("storage", player.storage, "currencies", player.currencies, "haulRawSellAmount", sale.Value,
+                    "haulModifierSellAmount", sale.Paid, "haulModifierApplied", sale.Modifier);
 }
 
 // Doubles with each purchase for the same truckload.
@@ -65,7 +62,6 @@ int PriceOfSlots(const Player& player, JsonNode config) {
   return Truncate(std::min(config["upgradePrice"].Int() * std::exp2(purchases), config["upgradePriceMax"].Number()));
 }
 
-// A repeated request buys more slots.
 std::string UpgradeSlots(Player& player, const Call& call) {
   const JsonNode config = call.Content["haul"];
   if (OnTruck(player).empty()) throw Refusal(42200, "The truck is empty");

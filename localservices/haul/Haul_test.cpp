@@ -48,19 +48,6 @@ TEST_F(HaulRoutesTest, KeepWhatThePlayerChoosesAndSellTheRest) {
   EXPECT_EQ(player.Status, 422) << "what is at home isn't on the truck";
 }
 
-TEST_F(HaulRoutesTest, AnswerARepeatedMoveWithoutPayingAgain) {
-  Change([](Player& changed) { changed.currencies.haulSlotsTemporary = 2; });
-  Move(Full, true);
-  const JsonDocument& again = Move(Full, true);
-  EXPECT_EQ(again["haulModifierSellAmount"].Int(), 4974);
-  EXPECT_EQ(again["haulModifierApplied"].Number(), 1.1);
-  EXPECT_EQ(again["currencies"]["softCurrency"].Int(), 4974);
-  EXPECT_EQ(Storage(), "item101 11+0 ");
-
-  Change([](Player& changed) { changed.storage[0].haulQuantity = 6; });
-  EXPECT_EQ(Move(Full, true)["haulModifierSellAmount"].Int(), 12) << "a new truckload, of which one piece is sold";
-}
-
 TEST_F(HaulRoutesTest, RefuseWhatTheTruckCannotCarry) {
   const std::string one = R"({"itemId":"item101","quantity":1,"state":"WORN"})";
   const std::string cases[] = {

@@ -20,11 +20,20 @@ int DrawPercent(JsonNode customer, Random& random) {
   return customer["bestOffer"].Bool() ? highest : random.Int(customer["minOffer"].RequireInt(), highest + 1);
 }
 
+JsonNode DrawCustomer(const Player& player, const Transaction& transaction) {
+  std::vector<JsonNode> all, free;
+  for (const JsonNode customer : transaction.Content["pawnCustomers"].Items()) {
+    all.push_back(customer);
+    if (!std::ranges::count(player.pawned, customer["id"].Text(), &PawnedStack::customerId)) free.push_back(customer);
+  }
+  const auto influence = [](JsonNode customer) { return customer["influence"].Int(); };
+  return transaction.Random.PickWeighted(free.empty() ? all : free, influence);
+}
+
 }  // namespace
 
-void FindCustomer(PawnedStack& stack, const Transaction& transaction) {
-  const auto influence = [](JsonNode customer) { return customer["influence"].Int(); };
-  const JsonNode customer = transaction.Random.PickWeighted(transaction.Content["pawnCustomers"].Items(), influence);
+void FindCustomer(PawnedStack& stack, const Player& player, const Transaction& transaction) {
+  const JsonNode customer = DrawCustomer(player, transaction);
   const double share = DrawPercent(customer, transaction.Random) / 100.0;
   const double seconds = Find(transaction.Content["items"], stack.itemId)["pawnTimerSeconds"].Number();
   stack.customerId = customer["id"].Text();

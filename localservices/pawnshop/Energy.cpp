@@ -3,7 +3,7 @@
 
 namespace LocalServices {
 
-// A pack may fill the energy beyond what sales can earn. A repeated request buys another one.
+// A pack may fill the energy beyond what sales can earn.
 static std::string PurchaseEnergy(Player& player, const Call& call) {
   const JsonNode pack = Find(call.Content["energySystem"], call.Require<std::string>("id"));
   if (!pack) throw Refusal(40400, "There is no such pack");

@@ -98,10 +98,10 @@ void Pawn(Player& player, const PawnRequest& request, const Call& call) {
                                                               .quantity = request.quantity,
                                                               .state = request.state,
                                                               .slotType = std::move(slotType)});
-  FindCustomer(stack, call);
+  FindCustomer(stack, player, call);
 }
 
-// All stacks are put on sale, or none. A repeated request puts more of the same on sale.
+// All stacks are put on sale, or none.
 std::string PawnItems(Player& player, const Call& call) {
   const std::size_t before = player.pawned.size();
   for (const auto& request : call.RequireBody<std::vector<PawnRequest>>()) Pawn(player, request, call);
@@ -110,7 +110,7 @@ std::string PawnItems(Player& player, const Call& call) {
 
 std::string GetTimers(Player& player, const Call& call) { return ToJson(AllRecords(player, call)); }
 
-// The client says that the player has watched a video. A repeated request rents more, up to the limit.
+// The client says that the player has watched a video.
 std::string RentShelves(Player& player, const Call& call) {
   const int quantity = call.Require<int>("quantity");
   if (quantity < 1) throw Refusal(42200, "A wrong number of shelves");
@@ -127,16 +127,20 @@ struct Counter {
 };
 BOOST_DESCRIBE_STRUCT(Counter, (), (currentQueueCustomers, queueExpiration))
 
+// What is still on the truck can't be put out yet.
+bool HasSomethingToPutOut(const Player& player) {
+  return std::ranges::any_of(player.storage, [](const StoredItem& item) { return item.quantity > item.haulQuantity; });
+}
+
 std::string GetShop(Player& player, const Call& call) {
   const int places = call.Content["pawnShop"]["maxCustomersInside"].RequireInt();
   const Counter counter{QueuedIds(player, call), NextArrival(player, call.Now)};
   const int shelves = player.currencies.storageSlots + player.currencies.storageSlotsTemporary;
   return JsonObject("items", AllRecords(player, call), "pawnShop", counter, "notEnoughSlots", shelves < places,
-                    "notEnoughItemsOnSale", std::ssize(player.pawned) < places, "hasExpired",
-                    counter.queueExpiration.empty());
+                    "notEnoughItemsOnSale", std::ssize(player.pawned) < places && HasSomethingToPutOut(player),
+                    "hasExpired", counter.queueExpiration.empty());
 }
 
-// A repeated request takes off more time.
 std::string HurryTimers(Player& player, const Call& call) {
   HurryCustomers(player, call);
   return GetTimers(player, call);
@@ -166,30 +170,30 @@ void EarnEnergy(Player& player, const Call& call) {
   Credit(player, "energy", std::min(room, config["energyEarned"].Int()), call);
 }
 
-// Does nothing when this stack was the last to be sold: the request is repeated because its response was lost.
-void Sell(Player& player, const std::string& id, const Call& call) {
-  if (player.lastSale.id == id) return;
+struct Sale {
+  int Coins;
+  RankProgression Earned;
+};
+
+Sale Sell(Player& player, const std::string& id, const Call& call) {
   const PawnedStack stack = RequireInQueue(player, id, call);
   std::erase_if(player.pawned, [&](const PawnedStack& other) { return other.id == id; });
   if (stack.slotType == Temporary) PayUpTo(player, "storageSlotsTemporary", 1);  // it serves one sale
   Credit(player, "softCurrency", stack.offer, call);
   EarnEnergy(player, call);
   const Stack sold{stack.itemId, stack.quantity, stack.state};
-  const auto [trophies, ranks] = EarnTrophiesOfSale(player, {&sold, 1}, call);
-  player.lastSale = {.id = id, .coins = stack.offer, .trophiesEarned = trophies, .ranksEarned = ranks};
+  return {.Coins = stack.offer, .Earned = EarnTrophiesOfSale(player, {&sold, 1}, call)};
 }
 
 std::string Claim(Player& player, const Call& call) {
   const std::vector<std::string> before = QueuedIds(player, call);
-  Sell(player, call.Parameters[0], call);
-  const auto& [id, coins, trophies, ranks] = player.lastSale;
+  const Sale sale = Sell(player, call.Parameters[0], call);
   return JsonObject("currencies", player.currencies, "pawnshop", StatusAfter(before, player, call), "rankProgression",
-                    RankProgression{trophies, ranks});
+                    sale.Earned);
 }
 
 std::string ClaimForCoins(Player& player, const Call& call) {
-  Sell(player, call.Parameters[0], call);
-  return JsonObject("id", "softCurrency", "quantity", player.lastSale.coins);
+  return JsonObject("id", "softCurrency", "quantity", Sell(player, call.Parameters[0], call).Coins);
 }
 
 std::string ClaimAll(Player& player, const Call& call) {
@@ -198,16 +202,15 @@ std::string ClaimAll(Player& player, const Call& call) {
   return JsonObject("claimedPawnIds", ids);
 }
 
-// The next customer takes their time. A repeated request finds the timer running, and changes nothing.
+// The next customer takes their time.
 std::string Refuse(Player& player, const Call& call) {
   const std::vector<std::string> before = QueuedIds(player, call);
   const std::string& id = call.Parameters[0];
   const auto isRunning = [&](const PawnedStack& stack) { return stack.id == id && stack.ends > call.Now; };
-  if (std::ranges::none_of(player.pawned, isRunning)) FindCustomer(RequireInQueue(player, id, call), call);
+  if (std::ranges::none_of(player.pawned, isRunning)) FindCustomer(RequireInQueue(player, id, call), player, call);
   return ToJson(StatusAfter(before, player, call));
 }
 
-// A repeated request spins again.
 std::string RenewOffer(Player& player, const Call& call) {
   PawnedStack& stack = RequireInQueue(player, call.Parameters[0], call);
   const JsonNode config = call.Content["pawnShop"];

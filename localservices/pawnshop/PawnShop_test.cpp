@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <gtest/gtest.h>
+#include <set>
 
 #include "localservices/TestPlayer.h"
 
@@ -112,7 +113,26 @@ TEST_F(PawnShopTest, OnlyTheFirstThreeCustomersAreServed) {
   EXPECT_FALSE(player.Get("/pawnshop")["notEnoughItemsOnSale"].Bool(true));
 }
 
-TEST_F(PawnShopTest, ASalePaysOnceHoweverOftenItIsRequested) {
+TEST_F(PawnShopTest, NobodyQueuesTwice) {
+  const auto ids = Pawn({1, 1, 1, 1, 1});
+  Pass(20);
+  for (int i = 0; i < 20; ++i) {
+    std::set<std::string> customers;
+    for (const PawnedStack& stack : Stored().pawned) customers.insert(stack.customerId);
+    EXPECT_EQ(customers.size(), ids.size());
+    Act(Queue().front(), "refusePawnOffer");
+    Pass(20);
+  }
+}
+
+TEST_F(PawnShopTest, AsksForMoreItemsOnSaleOnlyWhileThereAreSome) {
+  const auto asks = [&] { return player.Get("/pawnshop")["notEnoughItemsOnSale"].Bool(); };
+  EXPECT_TRUE(asks());
+  Change([](Player& stored) { stored.storage.front().quantity = stored.storage.front().haulQuantity; });
+  EXPECT_FALSE(asks()) << "what is left is on the truck";
+}
+
+TEST_F(PawnShopTest, ASalePaysOnce) {
   Change([](Player& stored) {
     stored.currencies.energy = 30;  // as much as sales can earn
     stored.currencies.storageSlotsTemporary = 2;
@@ -124,8 +144,10 @@ TEST_F(PawnShopTest, ASalePaysOnceHoweverOftenItIsRequested) {
   const int offer = before.pawned.front().offer;
   EXPECT_GE(offer, 55 * 80 / 100);
   EXPECT_LE(offer, 55 * 160 / 100);
-  const std::string sale = ToJson(Act(id, "claim").Root());
-  EXPECT_EQ(ToJson(Act(id, "claim").Root()), sale);
+  Act(id, "claim");
+  EXPECT_EQ(player.Status, 200);
+  Act(id, "claim");
+  EXPECT_NE(player.Status, 200);
   const Player after = Stored();
   EXPECT_EQ(after.currencies.softCurrency, 100 + offer);
   EXPECT_EQ(after.currencies.energy, 30);

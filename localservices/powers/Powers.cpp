@@ -10,7 +10,6 @@ void BuyPowerPack(Player& player, JsonNode power, const Transaction& transaction
   Credit(player, power["currency"].Text(), power["amount"].RequireInt(), transaction);
 }
 
-// A repeated request buys another pack.
 static std::string PurchasePower(Player& player, const Call& call) {
   const JsonNode power = Find(call.Content["powers"], call.Require<std::string>("id"));
   if (!power) throw Refusal(40400, "There is no such power");

@@ -8,6 +8,8 @@ namespace LocalServices {
 
 // The game's name input allows 10 characters, but a name from a social network may be longer.
 static constexpr std::size_t MaxNameLength = 40;
+// Rivals receive the address with the state of a match.
+static constexpr std::size_t MaxPictureLength = 2048;
 
 static std::string CheckedName(std::string name) {
   if (CharacterCount(name) > MaxNameLength) throw Refusal(40000, "The name is too long");
@@ -29,7 +31,8 @@ static std::string PostProfile(Player& player, const Call& call) {
   // The game sends the stored name with every change, and that name may be older than the rules.
   if (const std::string name = call.Body["alias"].Text(profile.alias); name != profile.alias)
     profile.alias = CheckedName(name);
-  profile.picture = call.Body["picture"].Text(profile.picture);
+  if (const std::string picture = call.Body["picture"].Text(profile.picture); picture.size() <= MaxPictureLength)
+    profile.picture = picture;
   profile.avatarFrame = call.Body["avatarFrame"].Text(profile.avatarFrame);
   profile.selectedCharacter = call.Body["selectedCharacter"].Text(profile.selectedCharacter);
   if (profile.alias.empty()) throw Refusal(40000, "A player needs a name");

@@ -60,12 +60,12 @@ void Bot::Appraise(const LotState& lot) {
   limit = LessMargin(FairGuess(lot, venue) * random.Float(Figures::LowestGuess, Figures::HighestGuess), margin);
 }
 
-void Bot::Plan(const LotState& lot, const PlayerState& self, Time now) {
+void Bot::Plan(const LotState& lot, const PlayerState& self, Time now, int pace) {
   nextTurn = Never;
   if (!MayBid(self, lot) || lot.nextBidValue > limit) return;
   const bool hesitates = lot.nextBidValue > limit * Figures::HesitatesAbove;
   const Time slowest = hesitates ? Figures::SlowestHesitantBid : Figures::SlowestBid;
-  nextTurn = now + Time(random.Int(Figures::QuickestBid.count(), static_cast<int>(slowest.count()) + 1));
+  nextTurn = now + Time(random.Int(Figures::QuickestBid.count(), static_cast<int>(slowest.count()) + 1)) / pace;
 }
 
 void Bot::TakeTurn(Match& match) {

@@ -27,8 +27,8 @@ class Bot {
   void Equip(PlayerState& self, std::span<const std::string> unlockedPowers);
   // Sets its limit for a lot that has opened.
   void Appraise(const LotState& lot);
-  // Decides whether and when to bid next, after the bidding has changed.
-  void Plan(const LotState& lot, const PlayerState& self, Time now);
+  // Decides whether and when to bid next, after the bidding has changed. At a pace of 3 it takes a third of the time.
+  void Plan(const LotState& lot, const PlayerState& self, Time now, int pace);
 
   Time NextTurn() const { return nextTurn; }
   void TakeTurn(Match& match);

@@ -24,6 +24,9 @@ using namespace std::chrono_literals;
 // Seats
 inline constexpr int Seats = 4;
 inline constexpr Time BotInterval = 2s;
+// From the first join on: as long as bots need for the free seats. A seat that is reserved again and again, and never
+// taken, would otherwise hold up the others for ever.
+inline constexpr Time TakesNewcomers = 6s;
 inline constexpr Time ReservationLife = 15s;
 inline constexpr Time RoomLingers = 5min;  // after the match, for those who rejoin
 
@@ -46,6 +49,7 @@ inline constexpr std::array<Odds, 3> Conditions = {{{"OLD", 30}, {"WORN", 50}, {
 // Pace
 inline constexpr Time ReadyTimeout = 15s;
 inline constexpr Time CountdownStage = 2s;  // until "going once", "going twice" and "sold"
+inline constexpr int PaceOfBots = 3;        // times as fast, while no person can pay the next bid
 
 // Money; each figure is a divisor.
 inline constexpr int OpeningPrice = 20;   // of the venue's minimum money

@@ -33,8 +33,20 @@ void Match::MoveTo(Time time) {
 
 // There is one next phase: this replaces the one that was scheduled.
 void Match::Schedule(Time delay, Phase phase) {
-  nextPhaseAt = now + delay;
+  nextPhaseAt = now + delay / Pace();
   nextPhase = phase;
+}
+
+// True while no person in the match can pay the next bid. Whoever leads is left the time to hope for the hammer.
+bool Match::IsLeftToBots() const {
+  if (IsWaiting()) return false;
+  const LotState& lot = CurrentLot();
+  const int nextBid = lot.status.empty() ? PriceAfter(OpeningPrice()) : lot.nextBidValue;
+  const auto canBid = [&](const auto& entry) {
+    const auto& [id, human] = entry;
+    return !human.HasLeft && (lot.bidOwner == id || state.players.Find(id)->money >= nextBid);
+  };
+  return std::ranges::none_of(humans, canBid);
 }
 
 // ---- the phases, in their order ------------------------------------------------------------------------------------
@@ -60,7 +72,7 @@ void Match::OpenLotWhenReady() {
 
 void Match::OpenLot() {
   Lot().status = "INSPECT";
-  SetPrice(venue.MinimumMoney / Figures::OpeningPrice);
+  SetPrice(OpeningPrice());
   for (auto& [id, player] : state.players) player.lastBid = 0;
   for (auto& [id, human] : humans) human.HasSeenALot |= state.players[id].connected;
   for (Bot& bot : bots) bot.Appraise(Lot());
@@ -104,9 +116,13 @@ void Match::MoveOn() {
   AwaitPlayers();
 }
 
+int Match::PriceAfter(int price) const {
+  return price + std::max({price / Figures::Raise, venue.MinimumMoney / Figures::SmallestRaise, 1});
+}
+
 void Match::SetPrice(int price) {
   Lot().bidValue = price;
-  Lot().nextBidValue = price + std::max({price / Figures::Raise, venue.MinimumMoney / Figures::SmallestRaise, 1});
+  Lot().nextBidValue = PriceAfter(price);
 }
 
 void Match::RollHints() {
@@ -169,13 +185,11 @@ static int ProfitOf(const std::string& id, const AuctionState& state) {
 }
 
 Result Match::ResultOf(const PlayerState& player) const {
-  Result result{.SessionId = player.id, .Rank = player.rank, .Profit = ProfitOf(player.id, state)};
-  for (const auto& [id, rival] : state.players) result.Place += ProfitOf(id, state) > result.Profit;
-  for (const LotState& lot : state.lots) {
-    if (lot.bidOwner != player.id) continue;
-    result.Spent += lot.bidValue;
-    std::ranges::copy(ThingsIn(lot), std::back_inserter(result.Things));
-  }
+  Result result{.SessionId = player.id, .Rank = player.rank};
+  const int profit = ProfitOf(player.id, state);
+  for (const auto& [id, rival] : state.players) result.Place += ProfitOf(id, state) > profit;
+  for (const LotState& lot : state.lots)
+    if (lot.bidOwner == player.id) result.Lots.push_back({lot.bidValue, lot.lotItemsPrice, ThingsIn(lot)});
   return result;
 }
 
@@ -186,6 +200,7 @@ std::vector<Result> Match::Results() const {
     const PlayerState& player = *state.players.Find(id);
     Result& result = results.emplace_back(ResultOf(player));
     result.UserId = human.UserId;
+    result.Stake = human.Start.money;
     for (const auto& [power, brought] : human.Start.powers)
       result.PowerUses[power] = brought.amount - player.powers.Find(power)->amount;
   }

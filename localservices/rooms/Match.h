@@ -52,6 +52,7 @@ class Match {
   bool IsWaiting() const { return state.status.empty(); }
   int TakenSeats() const { return static_cast<int>(humans.size() + bots.size()); }
   bool HasFreeSeat() const { return IsWaiting() && TakenSeats() < Figures::Seats; }
+  bool TakesNewcomers() const { return HasFreeSeat() && now < closesAt; }
   bool HasSeatFor(const std::string& id) const { return humans.contains(id); }
   // Holds a free seat for a while, and returns the session id.
   std::string Reserve(Entrant entrant);
@@ -86,6 +87,8 @@ class Match {
 
   void MoveTo(Time time);
   void Schedule(Time delay, Phase phase);
+  bool IsLeftToBots() const;
+  int Pace() const { return IsLeftToBots() ? Figures::PaceOfBots : 1; }
   void SeatBot();
   void StartWhenFull();
   void EquipBots();
@@ -103,15 +106,19 @@ class Match {
   LotState& Lot() { return state.lots.at(state.currentLot); }
   bool HasOpenedALot() const { return !IsWaiting() && !state.lots.front().status.empty(); }
   bool IsBidding() const { return !IsWaiting() && CurrentLot().status == "PLAY"; }
+  int OpeningPrice() const { return venue.MinimumMoney / Figures::OpeningPrice; }
+  int PriceAfter(int price) const;
   void SetPrice(int price);
   void RollHints();
   void EndNextEffect();
-  void PlanTurn(Bot& bot) { bot.Plan(CurrentLot(), state.players[bot.Id()], now); }
+  void PlanTurn(Bot& bot) { bot.Plan(CurrentLot(), state.players[bot.Id()], now, Pace()); }
   Result ResultOf(const PlayerState& player) const;
 
   const Venue& venue;
   Random random;
+  Random ids{random.NewSeed()};  // of the players: who asks for a seat a thousand times sees nothing of the lots' draws
   Time now;
+  Time closesAt = Never;  // to newcomers
   AuctionState state;
   std::vector<LotState> secrets;  // the lots with their values and the contents of their boxes
   std::map<std::string, Human> humans;

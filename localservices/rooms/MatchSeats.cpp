@@ -8,7 +8,7 @@ namespace LocalServices {
 std::string NewSessionId(Random& random) { return random.Characters(9); }
 
 std::string Match::Reserve(Entrant entrant) {
-  const std::string id = entrant.Start.id = NewSessionId(random);
+  const std::string id = entrant.Start.id = NewSessionId(ids);
   humans.emplace(id, Human{std::move(entrant), now + Figures::ReservationLife});
   return id;
 }
@@ -21,7 +21,10 @@ void Match::Join(const std::string& id) {
   if (!state.players.contains(id)) state.players[id] = human.Start;
   state.players[id].connected = true;
   if (!IsWaiting()) return;
-  if (!nextPhase) Schedule(Figures::BotInterval, &Match::SeatBot);
+  if (!nextPhase) {
+    closesAt = now + Figures::TakesNewcomers;
+    Schedule(Figures::BotInterval, &Match::SeatBot);
+  }
   StartWhenFull();
 }
 

@@ -105,6 +105,8 @@ TEST(Match, BidsRaiseThePriceAndOnlyTheWinnerPays) {
   EXPECT_EQ(table.Player(0).lastBid, 542);
   EXPECT_EQ(table.Player(1).money, 600);
 
+  table.Wait(5999ms);
+  EXPECT_EQ(table.Lot().status, "PLAY") << "the leader's last coins are worth the usual wait";
   table.WaitFor("INSPECT");
   EXPECT_EQ(table.Player(0).money, 600);
   EXPECT_EQ(table.Player(1).money, 4);
@@ -114,6 +116,19 @@ TEST(Match, BidsRaiseThePriceAndOnlyTheWinnerPays) {
   std::map<std::string, int> places;
   for (const Result& result : match.Results()) places[result.SessionId] = result.Place;
   EXPECT_EQ(places, (std::map<std::string, int>{{ids[0], 0}, {ids[1], 3}, {ids[2], 0}, {ids[3], 0}}));
+}
+
+TEST(Match, GoesFasterWhileNoPersonCanPayTheNextBid) {
+  const auto length = [](std::initializer_list<int> money) {
+    std::vector<Entrant> entrants;
+    for (const int coins : money) entrants.push_back({.UserId = "user", .Start = {.money = coins}});
+    Table table(entrants);
+    while (table.match.State().status != "FINISHED") table.match.Advance(1h);
+    return table.match.Now();
+  };
+  const Time usual = length({600});
+  EXPECT_LT(length({39}), usual / 2) << "the first bid costs 40";
+  EXPECT_GT(length({39, 600}), usual / 2);
 }
 
 TEST(Match, PowersCostAUseAndRestUntilTheirCooldownOrTheLotEnds) {
@@ -161,6 +176,7 @@ TEST(Match, SkillsTellTheirOwnerTheTruth) {
   for (Skill& skill : unlucky.Skills) skill.Chance = 0;
   std::size_t hints = 0;
   for (std::uint64_t seed = 0; seed < 40; ++seed) {
+    gifted.Skills[1].SeesEveryBox = seed % 2 == 0;
     Table table({gifted, unlucky, unlucky, unlucky}, seed);
     EXPECT_EQ(table.Player(0).money, 750);
     EXPECT_EQ(table.Player(1).money, 600);
@@ -175,15 +191,21 @@ TEST(Match, SkillsTellTheirOwnerTheTruth) {
       EXPECT_EQ(to, table.ids[0]);
       const JsonDocument hint(json);
       for (const JsonNode item : hint["highlight"].Items()) highlighted.push_back(item["itemId"].Text());
+      long seen = 0;
       for (const JsonNode box : hint["xray"].Items()) {
+        ++seen;
         EXPECT_NE(box["itemId"].Text(), "");
         EXPECT_EQ(box["itemId"].Text(), (table.Lot().boxes.begin() + box["index"].Int())->second.itemId);
       }
+      const auto isFilled = [](const auto& box) { return !box.second.itemId.empty(); };
+      if (seen > 0)
+        EXPECT_EQ(seen, gifted.Skills[1].SeesEveryBox ? std::ranges::count_if(table.Lot().boxes, isFilled) : 1);
     }
     EXPECT_EQ(highlighted, rare);
     hints += messages.size();
   }
   EXPECT_GT(hints, 60);
+  EXPECT_TRUE(SkillsOf("char9", 1, GameContent()).at(0).SeesEveryBox);
   EXPECT_FLOAT_EQ(SkillsOf("char1", 3, GameContent()).at(0).Chance, 0.21f);
   EXPECT_FLOAT_EQ(SkillsOf("char1", 99, GameContent()).at(0).Chance, 0.42f) << "the last level of the table";
 }

@@ -76,7 +76,7 @@ void Room::Execute(const std::string& sessionId, JsonNode command) {
   if (name == "AUCTION_LOT_READY") match.Ready(sessionId);
   if (name == "EMOJI") match.SendEmoji(sessionId, args["emoji"].Text());
   if (name == "POWER") match.UsePower({sessionId, args["powerId"].Text(), args["targetId"].Text()});
-  if (name == "BUY_POWER") BuyPower(sessionId, args["powerId"].Text());
+  if (name == "BUY_POWER" && host.IsForAdmins) BuyPower(sessionId, args["powerId"].Text());
 }
 
 // The pack is paid at once, whatever happens to the match.

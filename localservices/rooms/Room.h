@@ -17,6 +17,7 @@ struct RoomHost {
   LocalServices::Troubles& Troubles;
   std::function<void(std::string_view reason, const std::function<void(const Transaction&)>& work)> Transact;
   std::function<void(std::string_view action, std::string_view fault)> LogFault;
+  bool IsForAdmins = false;  // see Settings::Admin
 };
 
 // Opens one seat. Rivals know the two ids, but not the secret.
@@ -35,7 +36,7 @@ class Room {
 
   const std::string& Id() const { return id; }
   int TakenSeats() const { return match.TakenSeats(); }
-  bool HasFreeSeatAt(const Venue& wanted) const { return !IsOver() && venue.Id == wanted.Id && match.HasFreeSeat(); }
+  bool HasFreeSeatAt(const Venue& wanted) const { return !IsOver() && venue.Id == wanted.Id && match.TakesNewcomers(); }
   // True when nobody has a seat any more.
   bool IsOver() const { return seats.empty(); }
 

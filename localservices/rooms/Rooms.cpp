@@ -1,15 +1,14 @@
 #include "localservices/rooms/Rooms.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "engine/data/Record.h"
 #include "localservices/Refusal.h"
 
 namespace LocalServices {
 
-static void Refuse(Channel& channel, std::string_view reason) {
-  channel.Send(JsonObject("type", "error", "message", reason));
+static void Refuse(Channel& channel, const Refusal& refusal) {
+  channel.Send(JsonObject("type", "error", "code", refusal.Code, "message", refusal.what()));
   channel.Close(CloseCodes::Refused);
 }
 
@@ -34,8 +33,7 @@ Reservation Rooms::Reserve(const Player& player, const Loadout& loadout, const s
   for (Room& room : rooms) room.Release(player.id);
   auto room = std::ranges::find_if(rooms, [&](const Room& waiting) { return waiting.HasFreeSeatAt(venue); });
   if (room == rooms.end()) {
-    const Random random(static_cast<std::uint64_t>(transaction.Random.Int(0, std::numeric_limits<int>::max())));
-    room = rooms.emplace(room, transaction.Random.Characters(9), std::move(venue), random, now, host);
+    room = rooms.emplace(room, transaction.Random.Characters(9), std::move(venue), Random(seeds.NewSeed()), now, host);
   }
   return room->Reserve(std::move(entrant), std::move(secret));
 }
@@ -91,7 +89,8 @@ void Rooms::Read(Client& client) {
     else if (Room* room = FindRoom(client.RoomId); room && frame["type"].Text() == "message")
       Guard(*room, [&] { room->Receive(channel, frame["message"]); });
   }
-  if (client.RoomId.empty() && now >= client.JoinDeadline) Refuse(channel, "No seat was asked for in time");
+  if (client.RoomId.empty() && now >= client.JoinDeadline)
+    Refuse(channel, Refusal(40800, "No seat was asked for in time"));
 }
 
 void Rooms::Join(Client& client, JsonNode request) try {
@@ -101,12 +100,12 @@ void Rooms::Join(Client& client, JsonNode request) try {
   if (!room || !room->Accepts(reservation)) throw Refusal(40400, "There is no such seat");
   client.RoomId = room->Id();
   Guard(*room, [&] { room->Join(reservation.SessionId, client.Channel); });
-  if (room->IsOver()) Refuse(*client.Channel, "The room failed");
+  if (room->IsOver()) Refuse(*client.Channel, Refusal(50000, "The room failed"));
 } catch (const Refusal& refusal) {
-  Refuse(*client.Channel, refusal.what());
+  Refuse(*client.Channel, refusal);
 } catch (const std::exception& error) {
   host.LogFault("a join", error.what());
-  Refuse(*client.Channel, "The services failed");
+  Refuse(*client.Channel, Refusal(50000, "The services failed"));
 }
 
 // A seat of the development join has no secret, so the ids alone open it, and no other seat.

@@ -28,6 +28,9 @@ class Rooms {
   Connection Connect(Time time);
   void Step(Time time);
 
+  // Makes the matches repeatable.
+  void Seed(std::uint64_t seed) { seeds = Random(seed); }
+
   int Port = 2567;  // the one that matchmaking names
 
  private:
@@ -51,6 +54,7 @@ class Rooms {
   Reservation ReserveForDevelopment(JsonNode options);
 
   RoomHost host;
+  Random seeds;   // of the rooms, and for nothing else: no draw that a player sees may give away what the lots hold
   Time now = {};  // of the last step
   std::list<Room> rooms;
   std::vector<Client> clients;

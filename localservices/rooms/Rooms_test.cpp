@@ -138,6 +138,15 @@ TEST_F(RoomsTest, AReservationLapsesUnusedAndOtherwiseOutlastsTheMatch) {
   EXPECT_TRUE(IsRefused(used));
 }
 
+TEST_F(RoomsTest, ASeatThatIsReservedAgainAndAgainHoldsUpNobody) {
+  const TestBidder& waiting = Sit(ann);
+  for (int i = 0; i < 80; ++i) {
+    bob.RequestRoom();
+    Wait(0.1);
+  }
+  EXPECT_EQ(waiting.State.status, "PLAY");
+}
+
 TEST_F(RoomsTest, OnlyTheSecretOpensASeatExceptOneOfTheDevelopmentJoin) {
   const auto byIds = [](const char* type, const TestBidder& seat, const std::string& secret = "") {
     return JsonObject("type", type, "roomId", seat.RoomId, "sessionId", seat.Id, "processId", secret);
@@ -287,9 +296,10 @@ TEST_F(RoomsTest, TheEndBooksFeeLotsThingsAndTrophiesAndAnnouncesTheRank) {
 TEST_F(RoomsTest, TheBooksSellJunkChargeNoExtraMoneyAndGiveTheWinnerAChest) {
   Result result{.UserId = ann.Id,
                 .Place = 1,
-                .Spent = 720,
-                .Things = {{"item1201", "WORN"}, {"item101", "OLD"}, {"item101", "OLD"}},
-                .PowerUses = {{"calculator", 1}, {"stop", 5}}};
+                .Stake = 600,
+                .Lots = {{.Price = 500, .Things = {{"item1201", "WORN"}, {"item101", "OLD"}}},
+                         {.Price = 220, .Things = {{"item101", "OLD"}}}},
+                .PowerUses = {{"calculator", 1}, {"stop", 3}}};
   const auto settle = [&] {
     services.Transact("a test", [&](const Transaction& all) { Settle(result, Venue(all.Content, "City01"), all); });
   };
@@ -307,6 +317,31 @@ TEST_F(RoomsTest, TheBooksSellJunkChargeNoExtraMoneyAndGiveTheWinnerAChest) {
   result.Place = 0;
   settle();
   EXPECT_EQ(Stored(ann).chestSlots.size(), 2) << "the winner gets a chest";
+}
+
+// The same coins and powers can be brought to several matches at once.
+TEST_F(RoomsTest, OnlyLotsThatArePaidInFullAreDelivered) {
+  const struct {
+    int coins, stops, things, left;
+  } cases[] = {{630, 1, 3, 0}, {629, 1, 2, 199}, {390, 1, 1, 10}, {29, 1, 0, 0}, {630, 0, 0, 600}};
+  for (const auto& [coins, stops, things, left] : cases) {
+    SCOPED_TRACE(coins);
+    Change(ann, [&](Player& player) {
+      player.storage.clear();
+      player.currencies = {.softCurrency = coins, .rank = 30, .stopPower = stops};
+    });
+    services.Transact("a test", [&](const Transaction& all) {
+      Settle({.UserId = ann.Id,
+              .Stake = 600,
+              .Lots = {{.Price = 400, .Things = {{"item101", "OLD"}, {"item101", "OLD"}}},
+                       {.Price = 350, .Things = {{"item101", "OLD"}}}},
+              .PowerUses = {{"stop", 1}}},
+             Venue(all.Content, "City01"), all);
+    });
+    const Player player = Stored(ann);
+    EXPECT_EQ(player.storage.empty() ? 0 : player.storage[0].quantity, things);
+    EXPECT_EQ(player.currencies.softCurrency, left);
+  }
 }
 
 TEST_F(RoomsTest, AnEventGivesItsPrizesToTheFirstTwoPlaces) {

@@ -9,19 +9,45 @@
 namespace LocalServices {
 namespace {
 
-// What a skill has added to the stake was never the player's, so it isn't charged.
-void Charge(Player& player, const Result& result, const Venue& venue) {
+// Returns false when the player has fewer uses left than the match has seen.
+bool ChargePowers(Player& player, const Result& result, const Venue& venue) {
+  bool areCovered = true;
+  for (const auto& [power, uses] : result.PowerUses) {
+    const std::string currency = Find(venue.Content["powers"], power)["currency"].Text();
+    areCovered &= Balance(player, currency) >= uses;
+    PayUpTo(player, currency, uses);
+  }
+  return areCovered;
+}
+
+// Returns the lots that are paid in full. What a skill has added to the stake was never the player's, so it isn't
+// charged.
+std::vector<WonLot> ChargeLots(Player& player, const Result& result) {
+  std::vector<WonLot> paid;
+  int stake = result.Stake;
+  for (const WonLot& lot : result.Lots) {
+    const int price = std::min(lot.Price, stake);
+    if (Balance(player, "softCurrency") < price) continue;
+    Pay(player, "softCurrency", price);
+    stake -= price;
+    paid.push_back(lot);
+  }
+  return paid;
+}
+
+std::vector<WonLot> Charge(Player& player, const Result& result, const Venue& venue) {
   for (const char* currency : {"softCurrency", "hardCurrency"}) PayUpTo(player, currency, EntryCost(venue, currency));
-  PayUpTo(player, "softCurrency", std::min(result.Spent, venue.MinimumMoney));
-  for (const auto& [power, uses] : result.PowerUses)
-    PayUpTo(player, Find(venue.Content["powers"], power)["currency"].Text(), uses);
+  return ChargePowers(player, result, venue) ? ChargeLots(player, result) : std::vector<WonLot>();
 }
 
 void Deliver(Player& player, const ItemState& item, const Venue& venue, const Transaction& transaction) {
-  if (const Thing& thing = venue.Things.at(item.itemId); thing.IsJunk)
-    Credit(player, "softCurrency", thing.ListPrice, transaction);
-  else
+  const Thing& thing = venue.Things.at(item.itemId);
+  if (!thing.IsJunk) {
     ++AddToStorage(player, item.itemId, item.state, 1).haulQuantity;
+    return;
+  }
+  Credit(player, "softCurrency", thing.ListPrice, transaction);
+  Collect(player, item.itemId, item.state);
 }
 
 int TrophiesFor(int place, int rank, const Venue& venue) {
@@ -47,13 +73,16 @@ Earnings Settle(const Result& result, const Venue& venue, const Transaction& tra
   if (result.UserId.empty()) return {TrophiesFor(result.Place, result.Rank, venue)};
   Player& player = transaction.Players.Get(result.UserId);
   const int rank = player.currencies.rank;
-  Charge(player, result, venue);
-  for (const ItemState& item : result.Things) Deliver(player, item, venue, transaction);
+  int profit = 0;
+  for (const WonLot& lot : Charge(player, result, venue)) {
+    profit += lot.Value - lot.Price;
+    for (const ItemState& item : lot.Things) Deliver(player, item, venue, transaction);
+  }
   Earnings earnings{TrophiesFor(result.Place, rank, venue)};
   Credit(player, "trophies", earnings.Trophies, transaction);
   GrantPrize(player, result.Place, venue, transaction);
   if (result.Place == 0) GrantTimedChest(player, transaction);
-  ScoreInLeague(player, result.Profit, transaction);
+  ScoreInLeague(player, profit, transaction);
   if (player.currencies.rank > rank) earnings.NewRank = player.currencies.rank;
   return earnings;
 }

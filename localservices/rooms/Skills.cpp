@@ -20,6 +20,8 @@ struct XRayedBox {
 };
 BOOST_DESCRIBE_STRUCT(XRayedBox, (), (boxId, itemId, index))
 
+constexpr char XRayOfEveryBox[] = "xrayVision";
+
 // A level that the table lacks has the chance of the next lower one.
 float ChanceAt(int level, JsonNode table) {
   JsonNode best;
@@ -36,14 +38,14 @@ std::optional<std::string> Highlight(const Skill& skill, const LotState& lot, co
   return JsonObject("highlight", found);
 }
 
-std::optional<std::string> XRay(const LotState& lot, Random& random) {
+std::optional<std::string> XRay(const Skill& skill, const LotState& lot, Random& random) {
   std::vector<XRayedBox> filled;
   for (int index = 0; const auto& [key, box] : lot.boxes) {
     if (!box.itemId.empty()) filled.push_back({box.boxId, box.itemId, index});
     ++index;
   }
   if (filled.empty()) return std::nullopt;
-  return JsonObject("xray", std::vector{random.Pick(filled)});
+  return JsonObject("xray", skill.SeesEveryBox ? filled : std::vector{random.Pick(filled)});
 }
 
 }  // namespace
@@ -53,7 +55,7 @@ std::vector<Skill> SkillsOf(const std::string& character, int level, const Conte
   for (const JsonNode id : Find(content["characters"], character)["skills"].Items()) {
     const JsonNode skill = Find(content["skills"], id.Text());
     skills.push_back({skill["type"].Text(), ChanceAt(level, skill["levelProgression"]),
-                      FromJson<std::vector<std::string>>(skill["rarity"])});
+                      FromJson<std::vector<std::string>>(skill["rarity"]), id.Text() == XRayOfEveryBox});
   }
   return skills;
 }
@@ -65,7 +67,7 @@ int RollMoney(const std::vector<Skill>& skills, int money, Random& random) {
 
 std::optional<std::string> RollHint(const Skill& skill, const LotState& lot, const Venue& venue, Random& random) {
   if (skill.Type == "highlight" && random.Chance(skill.Chance)) return Highlight(skill, lot, venue);
-  if (skill.Type == "xray" && random.Chance(skill.Chance)) return XRay(lot, random);
+  if (skill.Type == "xray" && random.Chance(skill.Chance)) return XRay(skill, lot, random);
   return std::nullopt;
 }
 

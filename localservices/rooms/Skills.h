@@ -15,6 +15,7 @@ struct Skill {
   std::string Type;  // pimpmybid, highlight or xray
   float Chance = 0;
   std::vector<std::string> Rarities = {};  // those that a highlight picks out
+  bool SeesEveryBox = false;               // an xray sees one box otherwise
 };
 
 std::vector<Skill> SkillsOf(const std::string& character, int level, const Content& content);

@@ -22,7 +22,6 @@ static JsonNode CostOfLevel(JsonNode character, int level) {
   throw Refusal(40900, "The character has its last level");
 }
 
-// A repeated request buys another level.
 static std::string LevelUp(Player& player, const Call& call) {
   const std::string& id = call.Parameters[0];
   const JsonNode character = Find(call.Content["characters"], id);

@@ -38,7 +38,6 @@ static void PayFor(JsonNode offer, Player& player, const Call& call) {
   if (priceType != "ads") Pay(player, priceType, offer["price"].RequireInt());
 }
 
-// A repeated request pays and grants again.
 static std::string Purchase(Player& player, const Call& call) {
   const JsonNode offer = Find(call.Content["storeItems"], call.Require<std::string>("storeItemId"));
   if (!offer) throw Refusal(40400, "There is no such offer");
@@ -49,7 +48,11 @@ static std::string Purchase(Player& player, const Call& call) {
 }
 
 std::vector<Route> StoreRoutes() {
-  return {{"POST", "/purchases", Purchase, {.Body = R"({"store":"google","storeItemId":"gems1"})"}}};
+  return {{.Method = "POST",
+           .Path = "/purchases",
+           .Handler = Purchase,
+           .Example = {.Body = R"({"store":"google","storeItemId":"gems1"})"},
+           .DeliversPayments = true}};
 }
 
 }  // namespace LocalServices

@@ -45,6 +45,7 @@ AdSheet& AdSheet::Build(Object& root, AdFormat format) {
   auto& sheet = root.Add<AdSheet>();
   sheet.format = format;
   sheet.openedAt = Now();
+  sheet.Own(System<Clock>().Hold());
   Button& face = AddWidget<Button>(root, "Ad").Filling();
   face.Face = Flat(Back);
   face.Colors.Pressed = {};

@@ -56,7 +56,7 @@ Task<> HttpRemoteValues::Fetch() {
 
 void HttpRemoteValues::Store(const std::string& json) const {
   if (file.empty()) return;
-  if (const auto written = WriteFile(file, json); !written) LogWarning(written.error().Text);
+  if (const auto written = WriteCacheFile(file, json); !written) LogWarning(written.error().Text);
 }
 
 }  // namespace Vendors

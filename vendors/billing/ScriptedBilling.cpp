@@ -7,7 +7,6 @@
 #include "engine/core/Console.h"
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Waits.h"
-#include "engine/data/Files.h"
 #include "engine/data/Format.h"
 #include "engine/data/Random.h"
 #include "engine/data/Record.h"
@@ -19,15 +18,6 @@ using namespace Engine;
 using enum PurchaseFailureReason;
 
 namespace {
-
-std::vector<Payment> ReadPayments(const std::filesystem::path& file) try {
-  const auto stored = ReadFile(file);
-  if (!stored && !stored.error().IsMissing()) LogError(stored.error().Text);
-  return stored ? FromJson<std::vector<Payment>>(std::string_view(*stored)) : std::vector<Payment>();
-} catch (const JsonError&) {
-  LogError("The app store's payments can't be read");  // without the error's text, which may quote a receipt
-  return {};
-}
 
 StoreProduct ToProduct(const ProductDefinition& definition, JsonNode entry) {
   const double price = entry["price"].Number();
@@ -41,8 +31,9 @@ StoreProduct ToProduct(const ProductDefinition& definition, JsonNode entry) {
 
 }  // namespace
 
-ScriptedBilling::ScriptedBilling(std::filesystem::path paymentsFile)
-    : file(std::move(paymentsFile)), unfinished(ReadPayments(file)) {}
+ScriptedBilling::ScriptedBilling(std::filesystem::path paymentsFile) : file(std::move(paymentsFile)) {
+  Change([this](Sqlite& payments) { unfinished = payments.Read<Payment>("select * from Payment"); });
+}
 
 ScriptedBilling& ScriptedBilling::Current() { return dynamic_cast<ScriptedBilling&>(System<IBilling>()); }
 
@@ -101,15 +92,17 @@ Task<> ScriptedBilling::AskPlayer(StoreProduct product) {
 
 // Takes nothing when the payment can't be recorded.
 std::optional<Payment> ScriptedBilling::Charge(const std::string& productId) {
-  unfinished.push_back({.Receipt = Random().Guid(), .ProductId = productId});
-  if (!Save()) {
-    unfinished.pop_back();
-    return std::nullopt;
-  }
+  const Payment payment{.Receipt = Random().Guid(), .ProductId = productId};
+  const bool isRecorded = Change([&](Sqlite& payments) {
+    payments.Run("insert into Payment values (?, ?)", payment);
+    payments.Flush();
+  });
+  if (!isRecorded) return std::nullopt;
+  unfinished.push_back(payment);
   const auto product = FindProduct(productId);
   if (product && product->Type != StoreProductType::Consumable) Owned.insert(productId);
   if (product && product->Type == StoreProductType::Subscription) Subscriptions[productId] = {.IsSubscribed = true};
-  return unfinished.back();
+  return payment;
 }
 
 void ScriptedBilling::Report(const std::string& productId, const std::optional<Payment>& payment) {
@@ -123,17 +116,19 @@ Task<bool> ScriptedBilling::RestoreTransactions() {
 }
 
 void ScriptedBilling::Complete(std::string_view receipt) {
-  if (std::erase_if(unfinished, [&](const Payment& payment) { return payment.Receipt == receipt; }) > 0) Save();
+  if (std::erase_if(unfinished, [&](const Payment& payment) { return payment.Receipt == receipt; }) == 0) return;
+  Change([&](Sqlite& payments) { payments.Run("delete from Payment where Receipt = ?", receipt); });
 }
 
 bool ScriptedBilling::IsUnfinished(std::string Payment::* member, std::string_view value) const {
   return std::ranges::find(unfinished, value, member) != unfinished.end();
 }
 
-bool ScriptedBilling::Save() const {
-  const auto written = WriteFile(file, ToJson(unfinished));
-  if (!written) LogError(written.error().Text);
-  return written.has_value();
+bool ScriptedBilling::Change(const std::function<void(Sqlite&)>& change) {
+  return Attempt("ScriptedBilling", [&] {
+    if (!database) database.emplace(file).Run("create table if not exists Payment (Receipt primary key, ProductId)");
+    change(*database);
+  });
 }
 
 }  // namespace Vendors

@@ -3,15 +3,17 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <optional>
 #include <set>
 
 #include "engine/core/Owner.h"
+#include "engine/data/Sqlite.h"
 #include "vendors/billing/Billing.h"
 
 namespace Vendors {
 
 // A stand-in for an app store, which takes no money. Its products and prices are in assets/AppStore/Catalog.json, and
-// its unfinished payments in a file. It shows the pay sheet, unless a test scripts the outcome.
+// its unfinished payments in a database. It shows the pay sheet, unless a test scripts the outcome.
 //
 //   billing.NextOutcome = ScriptedBilling::Outcome::Pay;
 //   billing.OutcomeDelay = 70;                             // the payment comes late
@@ -52,9 +54,11 @@ class ScriptedBilling final : public IBilling, public Engine::Owner {
   std::optional<Payment> Charge(const std::string& productId);
   void Report(const std::string& productId, const std::optional<Payment>& payment);
   bool IsUnfinished(std::string Payment::* member, std::string_view value) const;
-  bool Save() const;
+  // Logs a failure, and returns false.
+  bool Change(const std::function<void(Engine::Sqlite& payments)>& change);
 
   std::filesystem::path file;
+  std::optional<Engine::Sqlite> database;
   std::vector<Payment> unfinished;
   std::map<std::string, StoreProduct, std::less<>> products;
   Engine::Task<> asking;

@@ -52,7 +52,8 @@ std::vector<DeviceNotification> RecordedNotifications::Select(bool isDue) const 
 }
 
 void RecordedNotifications::Save() const {
-  if (const auto written = WriteFile(file, ToJson(known)); !written) LogError(written.error().Text);
+  // The game schedules them anew whenever it pauses.
+  if (const auto written = WriteCacheFile(file, ToJson(known)); !written) LogError(written.error().Text);
 }
 
 }  // namespace Vendors

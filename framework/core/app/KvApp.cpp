@@ -34,6 +34,8 @@ constexpr float MODULES_CREATED_PROGRESS = 0.2f;
 constexpr float MODULES_LOADED_PROGRESS = 0.9f;
 constexpr float FINISH_INITIALIZATION_PROGRESS = 1;
 
+constexpr double SECONDS_BETWEEN_ATTEMPTS = 3;
+
 constexpr const char* KVAPP_INITIALIZATION_ERROR = "[KvApp] Already initialized. Should not initialize again!";
 
 struct App {
@@ -47,6 +49,7 @@ struct App {
 
   Ref<KvAppLifecycleManager> lifecycleManager;
   Event<float> progress;
+  Event<> databaseFailed;
   bool isInitialized = false;
   std::optional<KvArguments> moduleArguments;  // keeps the game's providers alive for the modules
   Task<> starting;
@@ -108,6 +111,10 @@ Task<> Start(Ref<KvAppLifecycleManager> manager, KvArguments arguments, std::fun
   const Task<> backend = KvBackend::CheckBackendDependencies();
   Report(BACKEND_DEPENDENCIES_CHECKED_PROGRESS);
   co_await backend;
+  while (!Attempt(source, [] { LibraryDatabase::Instance(); })) {  // without it, this would be a new player
+    System<App>().databaseFailed();
+    co_await RealSeconds(SECONDS_BETWEEN_ATTEMPTS);
+  }
   co_await EndOfFrame();
 
   Report(BACKEND_INITIALIZED_PROGRESS);
@@ -165,6 +172,7 @@ void KvApp::Reset() {
 void KvApp::ForcePersist() { LifecycleManager().ForcePersist(); }
 
 Event<float>& KvApp::InitializationProgressEvent() { return System<App>().progress; }
+Event<>& KvApp::DatabaseFailedEvent() { return System<App>().databaseFailed; }
 Event<>& KvApp::ScreenSizeChangedEvent() { return KvScreenResizeWatcher::Instance().ScreenSizeChangedEvent; }
 void KvApp::ForceScreenResizeEvent() { KvScreenResizeWatcher::Instance().ForceScreenResize(); }
 

@@ -55,6 +55,8 @@ class KvApp {
 
   // From 0 to 1, while the app starts.
   static Event<float>& InitializationProgressEvent();
+  // The preferences can't be opened. Start-up tries again until they can.
+  static Event<>& DatabaseFailedEvent();
   static Event<>& ScreenSizeChangedEvent();
   static void ForceScreenResizeEvent();
 

@@ -60,7 +60,10 @@ Task<> KvWait::Run(Ref<Owner> host, std::shared_ptr<KvWait> wait) {
 void KvStopWatch::Start() {
   if (RepetitionsCount == Endless && totalTime <= 0)
     return KvDebug::LogError("Can't start: it would call back without end", name);
-  if (!IsActive()) Rewind();
+  if (!IsActive()) {
+    Rewind();
+    ++starts;
+  }
   KvWait::Start();
 }
 
@@ -75,8 +78,9 @@ void KvStopWatch::Rewind() {
 
 bool KvStopWatch::Continue(double elapsed) {
   RemainingTime -= elapsed;
-  // The callback may stop this.
-  while (IsActive() && (RepetitionsCount == Endless || CurrentRepetition < RepetitionsCount)) {
+  // The callback may stop this, and start it again with another routine.
+  const int start = starts;
+  while (start == starts && IsActive() && (RepetitionsCount == Endless || CurrentRepetition < RepetitionsCount)) {
     if (RemainingTime > 0) return true;
     ++CurrentRepetition;
     RemainingTime = totalTime;

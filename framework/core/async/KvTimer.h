@@ -72,6 +72,7 @@ class KvStopWatch final : public KvWait {
   void Rewind();
 
   double totalTime;
+  int starts = 0;
 };
 
 // Calls back once, when its condition holds.

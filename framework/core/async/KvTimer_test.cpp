@@ -91,6 +91,15 @@ TEST_F(KvTimerTest, ACallbackMayStopOrRestartItsTimer) {
   Pass(10);
   EXPECT_EQ(calls, 3);
   EXPECT_FALSE(watch->IsActive());
+
+  calls = 0;
+  watch = KvTimer::RunWithDelay(0, [&] {
+    ++calls;
+    watch->Stop();
+    watch->Start();
+  });
+  Pass(1);
+  EXPECT_EQ(calls, 4) << "once in each frame";
 }
 
 TEST_F(KvTimerTest, MisuseIsLoggedAndChangesNothing) {

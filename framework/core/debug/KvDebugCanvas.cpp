@@ -3,6 +3,7 @@
 #include "framework/core/debug/KvDebugUI.h"
 #include "framework/core/debug/KvDebugUILogs.h"
 #include "framework/core/debug/PerformanceDebugUI.h"
+#include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/core/ui/KvSafeArea.h"
 
 // Only developers and testers see the panel, so its texts are not translated.
@@ -170,11 +171,24 @@ Button& AddDebugButton(KvDebugUI& ui, Widget& canvas) {
   return button;
 }
 
+// The back key closes the panel, and does nothing behind it.
+class DebugPanel final : public Component {
+ public:
+  void Enabled() override {
+    backKey = KvBackKeyManager::Instance().LockBackKey(*this, [this] { GetObject().SetActive(false); });
+  }
+  void Disabled() override { backKey.Cancel(); }
+
+ private:
+  Subscription backKey;
+};
+
 Stack& AddClosedPanel(Widget& canvas) {
   Stack& panel = AddWidget<Stack>(canvas, "DebugPanel").Filling();
   panel.Surface = Inset(Dusk, 0);
   panel.Padding = panel.Spacing = Gap;
   panel.CatchesTaps = true;
+  panel.GetObject().Add<DebugPanel>();
   panel.GetObject().SetActive(false);
   return panel;
 }

@@ -9,8 +9,10 @@
 #include "framework/core/debug/DebugStopWatch.h"
 #include "framework/core/debug/KvDebugTools.h"
 #include "framework/core/debug/KvDebugUILogs.h"
+#include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/logging/LogConfig.h"
+#include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/core/ui/KvInstanceManager.h"
 #include "testing/Stage.h"
 
@@ -22,6 +24,7 @@ using Lines = std::vector<std::string>;
 class DebugPanelTest : public testing::Test {
  protected:
   void CreatePanel() {
+    BuildConfig::EnableDebugging();
     KvDebugTools::InstantiateKvCanvas(System<KvInstanceManager>());
     stage.Pass(0.1);
     KvDebug::ClearLogHistory();
@@ -77,9 +80,15 @@ TEST_F(DebugPanelTest, OpensOverEverySceneAndFollowsTheLatestLines) {
   stage.Tap("ClearLogs");
   KvDebug::Log("fresh");
   EXPECT_EQ(Shown(), Lines{"fresh"});
-  stage.Tap("CloseDebugPanel");
+  int presses = 0;
+  const Subscription behind = KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent([&] { ++presses; });
+  stage.PressBack();
   EXPECT_EQ(stage.Texts(), Lines{"Offline"});
   EXPECT_EQ(announced, (std::vector{true, false}));
+  EXPECT_EQ(presses, 0);
+  for (const char* button : {"DebugButton", "CloseDebugPanel"}) stage.Tap(button);
+  stage.PressBack();
+  EXPECT_EQ(presses, 1);
 }
 
 TEST_F(DebugPanelTest, FiltersByLevel) {

@@ -39,13 +39,16 @@ BuildConfig Load() {
   return config;
 }
 
+BuildConfig& Loaded() {
+  auto& config = System<LoadedBuildConfig>().config;
+  if (!config) config = Load();
+  return *config;
+}
+
 }  // namespace
 
-const BuildConfig& BuildConfig::Get() {
-  auto& loaded = System<LoadedBuildConfig>().config;
-  if (!loaded) loaded = Load();
-  return *loaded;
-}
+const BuildConfig& BuildConfig::Get() { return Loaded(); }
+void BuildConfig::EnableDebugging() { Loaded().debugTools = Loaded().debugLogs = true; }
 
 bool BuildConfig::DebugBuild() const { return System<PlatformInfo>().IsDebugBuild; }
 

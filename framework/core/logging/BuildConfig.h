@@ -58,6 +58,8 @@ struct BuildConfig {
 
   // Throws when there isn't exactly one. A failure isn't remembered: the next call tries again.
   static const BuildConfig& Get();
+  // Turns debugTools and debugLogs on for this run. Call it before the app has started.
+  static void EnableDebugging();
 
   bool DebugBuild() const;          // of the running program, not of this record
   std::string StoreString() const;  // "google", "apple" or "amazon"

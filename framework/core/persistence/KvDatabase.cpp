@@ -1,5 +1,6 @@
 #include "framework/core/persistence/KvDatabase.h"
 
+#include "engine/core/Console.h"
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
 
@@ -21,6 +22,10 @@ KvDatabase::KvDatabase(std::string databaseName, const std::filesystem::path& fi
     : connection(WithFolder(file)), name(std::move(databaseName)) {
   if (connection.ReplacesDamagedFile())
     KvDebug::LogError(Format("DB {0} was damaged, and keeps what can be read of it", name), "KvDatabase");
+}
+
+bool KvDatabase::Flush() {
+  return Attempt("KvDatabase", [this] { connection.Flush(); });
 }
 
 }  // namespace KvKit

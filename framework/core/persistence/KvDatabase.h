@@ -21,6 +21,9 @@ class KvDatabase {
 
   const std::string& DatabaseName() const { return name; }
   const std::filesystem::path& DBPath() const { return connection.File(); }
+  void Checkpoint() { connection.Checkpoint(); }
+  // Waits until the disk has everything that was written. Returns whether it has.
+  bool Flush();
 
   // Creates the table, or adds the columns that an existing one lacks.
   template <TableRow Row>
@@ -52,7 +55,10 @@ class KvDatabase {
         [&] {
           for (const Row& row : rows) Insert(row);
         },
-        SaveFailed, [&] { return Format("{0} rows of {1}", rows.size(), TableOf<Row>().TypeName); });
+        SaveFailed,
+        [&] {
+          return rows.size() == 1 ? LogText(rows[0]) : Format("{0} rows of {1}", rows.size(), TableOf<Row>().TypeName);
+        });
   }
 
   template <TableRow Row>

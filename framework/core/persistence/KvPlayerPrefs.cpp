@@ -17,16 +17,17 @@ std::string DisplayName(std::string_view typeName) {
 
 }  // namespace
 
-bool KvPlayerPrefs::HasKey(std::string_view id) { return Database().HasKey<KvUserPrefs>(id); }
-void KvPlayerPrefs::DeleteValue(std::string_view id) { Database().DeleteValue<KvUserPrefs>(id); }
+bool KvPlayerPrefs::HasKey(std::string_view id) { return Database().LoadPreference(id).has_value(); }
+void KvPlayerPrefs::DeleteValue(std::string_view id) { Database().DeletePreference(id); }
+void KvPlayerPrefs::Flush() { Database().Flush(); }
 std::vector<KvUserPrefs> KvPlayerPrefs::GetAllUserPrefs() { return Database().GetTable<KvUserPrefs>(); }
 
 void KvPlayerPrefs::Save(std::string_view id, std::string json, std::string_view typeName) {
-  Database().InsertData(KvUserPrefs{{std::string(id), std::move(json)}, DisplayName(typeName)});
+  Database().SavePreference({{std::string(id), std::move(json)}, DisplayName(typeName)});
 }
 
 std::optional<std::string> KvPlayerPrefs::Load(std::string_view id) {
-  auto row = Database().LoadById<KvUserPrefs>(id);
+  auto row = Database().LoadPreference(id);
   if (!row) return std::nullopt;
   return std::move(row->data);
 }

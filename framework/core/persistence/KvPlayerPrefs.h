@@ -22,7 +22,9 @@ namespace KvKit {
 // - Keys are compared exactly. A missing key reads as the default.
 // - A stored value that doesn't fit the requested type throws a JsonError. Start-up code should call GetOrDefault(), so
 //   that one bad value can't stop every start.
-// - A Set is on the disk when it returns, and logged when it fails. Nothing is cached: each Get reads one row.
+// - A Set outlasts a kill of the game when it returns, but the last seconds can be lost in a power cut. What can't be
+//   written, as on a full disk, is logged, and kept in memory until that works.
+// - Nothing else is cached: each Get reads one row.
 class KvPlayerPrefs {
  public:
   // Texts are stored as std::string, whichever string type they are passed as.
@@ -62,6 +64,9 @@ class KvPlayerPrefs {
   static bool HasKey(std::string_view id);
   static void DeleteValue(std::string_view id);
   static std::vector<KvUserPrefs> GetAllUserPrefs();
+
+  // Waits for the disk. Call it after a Set of what the player is owed, and only then.
+  static void Flush();
 
  private:
   static void Save(std::string_view id, std::string json, std::string_view typeName);

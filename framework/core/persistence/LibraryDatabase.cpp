@@ -1,5 +1,8 @@
 #include "framework/core/persistence/LibraryDatabase.h"
 
+#include <algorithm>
+
+#include "engine/core/AppEvents.h"
 #include "engine/core/Runtime.h"
 
 namespace KvKit {
@@ -22,6 +25,10 @@ LibraryDatabase::LibraryDatabase() : KvDatabase("KvDatabase") {
   const bool isNew = connection.Read<int>("select 1 from sqlite_master").empty();
   if (CreateTable<KvUserPrefs>() && CreateTable<KvObjectToDisk>() && isNew)
     KvDebug::Log("Created LibraryDatabase successfully!", "LibraryDatabase");
+  pausing = System<AppEvents>().Paused.Listen([this] {
+    WriteUnwritten();
+    Checkpoint();
+  });
 }
 
 LibraryDatabase& LibraryDatabase::Instance() {
@@ -30,5 +37,25 @@ LibraryDatabase& LibraryDatabase::Instance() {
 }
 
 void LibraryDatabase::Close() { System<OpenDatabase>().database.reset(); }
+
+void LibraryDatabase::SavePreference(KvUserPrefs preference) {
+  std::erase_if(unwritten, [&](const KvUserPrefs& older) { return older.id == preference.id; });
+  unwritten.push_back(std::move(preference));
+  WriteUnwritten();
+}
+
+void LibraryDatabase::WriteUnwritten() {
+  if (!unwritten.empty() && InsertData(unwritten)) unwritten.clear();
+}
+
+std::optional<KvUserPrefs> LibraryDatabase::LoadPreference(std::string_view id) {
+  const auto waiting = std::ranges::find(unwritten, id, &KvUserPrefs::id);
+  return waiting == unwritten.end() ? LoadById<KvUserPrefs>(id) : *waiting;
+}
+
+void LibraryDatabase::DeletePreference(std::string_view id) {
+  std::erase_if(unwritten, [&](const KvUserPrefs& waiting) { return waiting.id == id; });
+  DeleteValue<KvUserPrefs>(id);
+}
 
 }  // namespace KvKit

@@ -3,7 +3,9 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "engine/core/Event.h"
 #include "framework/core/persistence/KvDatabase.h"
 
 namespace KvKit {
@@ -27,10 +29,11 @@ struct KvUserPrefs : KvObjectToDisk {
 BOOST_DESCRIBE_STRUCT(KvUserPrefs, (KvObjectToDisk), (objectFullNameType))
 
 // The app's own database, "KvDatabase.db" in its data folder: preferences and stored objects, by key. Callers use
-// KvPlayerPrefs and KvObjectSerializer.
+// KvPlayerPrefs and KvObjectSerializer. Its log is moved into the file whenever the game pauses.
 class LibraryDatabase : public KvDatabase {
  public:
   LibraryDatabase();
+  ~LibraryDatabase() { WriteUnwritten(); }
 
   // Opens the file if it is closed. Don't keep the reference: Close() ends it.
   static LibraryDatabase& Instance();
@@ -61,6 +64,17 @@ class LibraryDatabase : public KvDatabase {
     else if (connection.Run(TableOf<Row>().Delete, id) == 0)
       KvDebug::LogWarning("There is no such element in the table to be deleted", "LibraryDatabase");
   }
+
+  // Without room on the disk, the preference waits in memory. It is written with the next one, or when the game pauses.
+  void SavePreference(KvUserPrefs preference);
+  std::optional<KvUserPrefs> LoadPreference(std::string_view id);
+  void DeletePreference(std::string_view id);
+
+ private:
+  void WriteUnwritten();
+
+  std::vector<KvUserPrefs> unwritten;
+  Subscription pausing;
 };
 
 }  // namespace KvKit

@@ -3,6 +3,7 @@
 #include "engine/data/Files.h"
 #include "framework/core/persistence/KvObjectSerializer.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "testing/FullDisk.h"
 #include "testing/Stage.h"
 
 namespace KvKit {
@@ -95,6 +96,25 @@ TEST(Preferences, AnUnreadableValueStopsNoStart) {
   EXPECT_EQ(KvObjectSerializer::LoadOrDefault<Visit>("visit"), Visit());
 }
 
+TEST(Preferences, OutlastAFullDiskInMemory) {
+  Testing::Stage stage;
+  KvPlayerPrefs::Set("step", 1);
+  {
+    const Testing::FullDisk full;
+    for (const int step : {2, 3}) {
+      stage.ExpectLog("DB KvDatabase can't save");
+      KvPlayerPrefs::Set("step", step);
+      EXPECT_EQ(KvPlayerPrefs::Get("step", 0), step);
+    }
+    stage.ExpectLog("DB KvDatabase can't save");
+    KvPlayerPrefs::Set("seen", true);
+  }
+  System<AppEvents>().Paused();
+  stage.Kill();
+  EXPECT_EQ(KvPlayerPrefs::Get("step", 0), 3);
+  EXPECT_TRUE(KvPlayerPrefs::HasKey("seen"));
+}
+
 TEST(Preferences, ADamagedFileIsSetAsideAndStopsNoStart) {
   Testing::Stage stage;
   const auto file = stage.DataFolder() / "KvDatabase.db";
@@ -111,6 +131,7 @@ TEST(Preferences, ADamagedTablePageIsSetAsideToo) {
   Testing::Stage stage;
   const auto file = stage.DataFolder() / "KvDatabase.db";
   KvPlayerPrefs::Set("count", 7);
+  LibraryDatabase::Close();
   std::string bytes = ReadFile(file).value();
   std::fill(bytes.begin() + 4096, bytes.end(), '?');  // the first page holds the header and the schema
   ASSERT_TRUE(WriteFile(file, bytes));

@@ -1,5 +1,6 @@
 #include "framework/core/persistence/SQLDatabase.h"
 
+#include "engine/core/AppEvents.h"
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
 
@@ -9,7 +10,9 @@ SQLDatabase::SQLDatabase(std::string databaseName, TableTypes types)
     : SQLDatabase(databaseName, System<PlatformInfo>().DataFolder / (databaseName + ".db"), std::move(types)) {}
 
 SQLDatabase::SQLDatabase(std::string databaseName, std::filesystem::path file, TableTypes types)
-    : name(std::move(databaseName)), path(std::move(file)) {
+    : name(std::move(databaseName)), path(std::move(file)), pausing(System<AppEvents>().Paused.Listen([this] {
+        if (connection) Checkpoint();
+      })) {
   OpenConnection();
   for (const Table* table : types) {
     const auto outcome = InTransaction(*connection, [&] { table->CreateIn(*connection); });

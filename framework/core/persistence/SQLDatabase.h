@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/core/Console.h"
+#include "engine/core/Event.h"
 #include "engine/data/Format.h"
 #include "framework/core/persistence/Tables.h"
 
@@ -21,7 +22,8 @@ namespace KvKit {
 //
 // Opening creates the file and any missing tables and columns, and sets a damaged file aside (see Sqlite.h); a file
 // that can't be opened throws SqliteError. Each write is one transaction. A write that fails changes nothing, logs an
-// error on the engine's console and returns false. Nothing is cached: every read goes to the file.
+// error on the engine's console and returns false. Nothing is cached: every read goes to the file. The log is moved
+// into the file whenever the game pauses.
 class SQLDatabase {
  public:
   SQLDatabase(std::string databaseName, TableTypes types);  // in the app's data folder
@@ -31,7 +33,7 @@ class SQLDatabase {
   template <TableRow Row>
   bool InsertData(const Row& row) {
     return Report("Failed to save {0} in DB {1} with error {2}", row,
-                  InTransaction(Connection(), [&] { InsertRow(Connection(), row); }));
+                  InTransaction(Connection(), [&] { InsertRow(Connection(), row); }, IsOwed<Row>));
   }
 
   // Deletes the row with this one's primary key, if there is one.
@@ -68,6 +70,7 @@ class SQLDatabase {
 
   void OpenConnection();
   void CloseConnection();
+  void Checkpoint() { Connection().Checkpoint(); }
 
   const std::filesystem::path& DBPath() const { return path; }
   const std::string& DatabaseName() const { return name; }
@@ -84,6 +87,7 @@ class SQLDatabase {
   std::string name;
   std::filesystem::path path;
   std::optional<Sqlite> connection;
+  Subscription pausing;
 };
 
 }  // namespace KvKit

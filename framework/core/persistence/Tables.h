@@ -20,6 +20,14 @@
 //   };
 //   BOOST_DESCRIBE_STRUCT(TimerRow, (), (TimerId, SlotIndex))
 //
+// A row that says what the player has paid for or earned, and hasn't received yet, must outlast even a power cut.
+// Writing it waits for the disk, if its class says so:
+//
+//   static constexpr bool IsOwed = true;
+//
+// Deleting it doesn't: what the server has granted may be asked for again. KvPlayerPrefs::Flush() does the same for a
+// preference.
+//
 // Everything here throws SqliteError. Use SQLDatabase or KvDatabase, which are built on this and log failures.
 
 namespace KvKit {
@@ -80,13 +88,17 @@ void DeleteRow(Sqlite& file, const Row& row) {
   });
 }
 
+template <TableRow Row>
+constexpr bool IsOwed = requires { requires Row::IsOwed; };
+
 // Runs the writes in one transaction: all or none. Returns the error's text on failure.
 template <std::invocable Writes>
-std::expected<void, std::string> InTransaction(Sqlite& file, Writes&& writes) {
+std::expected<void, std::string> InTransaction(Sqlite& file, Writes&& writes, bool areOwed = false) {
   try {
     Sqlite::Transaction transaction(file);
     writes();
     transaction.Commit();
+    if (areOwed) file.Flush();
     return {};
   } catch (const SqliteError& error) {
     return std::unexpected(error.what());

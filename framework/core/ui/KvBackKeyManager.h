@@ -36,9 +36,11 @@ class KvBackKeyManager final : public KvSingleton<KvBackKeyManager> {
     return Push({std::move(action), false, RankWithoutScene()});
   }
 
-  // Until the subscription ends, no press reaches an action of this component's scene, or of anything below it.
-  [[nodiscard]] Subscription LockBackKey(const Component& inside) {
-    return Push({.action = [] {}, .shouldPopAutomatically = false, .rank = RankOf(&inside), .isLock = true});
+  // Until the subscription ends, no press reaches an action of this component's scene, or of anything below it. The
+  // given action runs instead.
+  [[nodiscard]] Subscription LockBackKey(const Component& inside, Action instead = [] {}) {
+    return Push(
+        {.action = std::move(instead), .shouldPopAutomatically = false, .rank = RankOf(&inside), .isLock = true});
   }
 
   // The default action is removed when its owner ends.

@@ -8,6 +8,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
+#include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/web/ApiCall.h"
 #include "framework/services/web/WebRequests.h"
 
@@ -142,10 +143,9 @@ Task<std::optional<DLCMetadata>> DLCManager::FetchFromServer(std::string dlcName
   co_return ReadResponse(response, name).or_else([&] { return FetchFromCache(dlcName, variant); });
 }
 
-// Requests that need a login share one, and continue in their order. After a failure the token is empty.
+// Empty before the player has logged in: a guest begins only where the player asks for one.
 Task<std::string> DLCManager::GameUserToken() {
-  if (!login.IsRunning() && KvApp::Auth().GetGameUserId().empty()) login = KvApp::Login().Login(Providers::Backend);
-  if (login.IsRunning()) co_await login;
+  if (KvApp::Auth().GetGameUserId().empty()) co_return "";
   co_return (co_await KvApp::Auth().GetGameIdToken(Providers::Backend)).Token;
 }
 

@@ -10,7 +10,6 @@
 #include "framework/KvKit.h"
 #include "framework/core/app/IKvAppComponent.h"
 #include "framework/services/dlc/IDLCManager.h"
-#include "framework/services/login/IKvLogin.h"
 
 namespace KvKit {
 
@@ -41,7 +40,6 @@ class DLCManager final : public IDLCManager, public IKvAppComponent, public Owne
 
   DLCAnalytics dlcAnalytics;
   std::filesystem::path localPath = Assets::FindFolder();
-  Task<KvLoginResult> login;  // the one that this module has started
 };
 
 }  // namespace KvKit

@@ -8,6 +8,7 @@
 #include "engine/net/CurlHttp.h"
 #include "engine/net/InProcessHttp.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/web/WebRequests.h"
 #include "localservices/Loopback.h"
 #include "testing/RecordedAnalytics.h"
@@ -25,7 +26,7 @@ void StartFramework(Testing::Stage& stage, const std::function<void()>& betweenF
   stage.PassUntil([&] { return betweenFrames(), System<Scenes>().IsLoaded("Game"); }, 60);
 }
 
-// The content "city" in the variant ".hd", on a server of the test's own. The local services sign the guest in.
+// The content "city" in the variant ".hd", on a server of the test's own. The local services sign guests in.
 class DLCTest : public testing::Test {
  protected:
   DLCTest() {
@@ -127,7 +128,6 @@ TEST_F(DLCTest, DownloadsOnceWithRisingProgressAndThenNeedsNoServer) {
   stage.Restart();
   Start();
   isServerStopped = true;
-  stage.ExpectLog("Get User token failed");
   stage.ExpectLog("Failed fetching metadata of dlc [city.hd] with error: 0 ");
   EXPECT_EQ(Fetch(), "first");
   EXPECT_TRUE(Reported("kv_dlc_metadata_download").contains("error_code=0 http_status=The connection ended"));
@@ -216,15 +216,11 @@ TEST_F(DLCTest, FallsBackToTheCacheWhenTheServersMetadataIsInvalid) {
   }
 }
 
-TEST_F(DLCTest, RequestsShareOneLoginAndSendExactlyTwoHeaders) {
-  ASSERT_EQ(KvApp::Auth().GetGameUserId(), "");
-  http->Latency = 0.5;
-  int logins = 0;
-  const auto listening = KvApp::Login().OnLogin.Listen([&] { ++logins; });
-  dlc->Fetch("city", ".hd");
-  stage.Pass(0.1);
+TEST_F(DLCTest, SendsTheGameUsersTokenButSignsNobodyIn) {
+  Fetch();
+  EXPECT_EQ(KvApp::Auth().GetGameUserId(), "");
+  stage.Await(KvApp::Auth().LoginWithInstallation());
   TextOf(dlc->Fetch("../a b?"));
-  EXPECT_EQ(logins, 1);
 
   std::erase_if(http->Requests, [](const HttpRequest& request) { return !request.Url.contains("/dlc/"); });
   ASSERT_EQ(http->Requests.size(), 2);
@@ -235,10 +231,12 @@ TEST_F(DLCTest, RequestsShareOneLoginAndSendExactlyTwoHeaders) {
   ASSERT_EQ(first.Headers.size(), 2);
   EXPECT_EQ(first.Headers[0].Name, "X-Corvane-Bundle-Id");
   EXPECT_EQ(first.Headers[1].Name, "x-corvane-game-user-id-token");
-  EXPECT_EQ(first.Headers[1].Value, stage.Await(KvApp::Auth().GetGameIdToken(Providers::Backend)).Token);
+  EXPECT_EQ(first.Headers[1].Value, "");
+  EXPECT_EQ(http->Requests[1].Headers.at(1).Value, stage.Await(KvApp::Auth().GetGameIdToken(Providers::Backend)).Token);
 }
 
 TEST_F(DLCTest, DoesNotSendARejectedTokenAgain) {
+  stage.Await(KvApp::Auth().LoginWithInstallation());
   Fetch();
   rejectedToken = stage.Await(KvApp::Auth().GetGameIdToken(Providers::Backend)).Token;
   stage.Pass(1);
@@ -246,15 +244,6 @@ TEST_F(DLCTest, DoesNotSendARejectedTokenAgain) {
   stage.ExpectLog("Failed fetching metadata of dlc [city.hd] with error: 401");
   EXPECT_EQ(Fetch(), "first");
   EXPECT_EQ(Fetch(), "second");
-}
-
-TEST_F(DLCTest, AsksWithAnEmptyTokenAfterAFailedLogin) {
-  services.Add({.Path = "/anonymous", .Times = LocalServices::Trouble::Always, .Status = 500});
-  for (const char* error : {"HTTP status 500", "HTTP status 500", "There is no user logged here."})
-    stage.ExpectLog(error);
-  EXPECT_EQ(Fetch(), "first");
-  const auto asked = std::ranges::find_if(http->Requests, [](auto& request) { return request.Url.contains("/dlc/"); });
-  EXPECT_EQ(asked->Headers.at(1).Value, "");
 }
 
 TEST_F(DLCTest, ContentOnTheDeviceNeverAsksTheServer) {
@@ -286,6 +275,8 @@ TEST(DLCOverSockets, TheSampleOfTheLocalServicesLoadsAgainWhenTheyHaveStopped) {
   auto& http = stage.Runtime().Provide<IHttp, CurlHttp>();
   System<KvServerAddresses>().Development = System<Vendors::BackendAddress>().Url = server->Address();
   StartFramework(stage, [&] { http.WaitForActivity(50); });
+  const Task<> login = KvApp::Auth().LoginWithInstallation();
+  stage.PassUntil([&] { return http.WaitForActivity(50), login.HasSucceeded(); });
   const auto fetch = [&](const char* name) {
     const Task<BundlePtr> bundle = KvApp::DLC().Fetch(name)->Bundle();
     stage.PassUntil([&] { return http.WaitForActivity(50), bundle.IsFinished(); });

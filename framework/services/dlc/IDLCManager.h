@@ -16,7 +16,7 @@ namespace KvKit {
 //
 // - Content on the device comes first. For any other, the content API names the current version, which is downloaded
 //   once and replaces the previous one. Without the server, the version that was downloaded last is used.
-// - The content API needs a game user. If there is none, a guest is logged in.
+// - The content API needs a game user. Before the player has logged in, there is only what the device holds.
 // - A request runs to its end even if the caller drops it. It is never retried.
 class IDLCManager {
  public:

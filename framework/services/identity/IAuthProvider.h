@@ -44,17 +44,15 @@ class IAuthProvider {
  public:
   virtual ~IAuthProvider() = default;
 
-  Event<> LoggedIntoGameAuth;  // after every login
-  Event<> LoggedOffFromGameAuth;
+  Event<> LoggedIntoGameAuth;     // after every login
+  Event<> LoggedOffFromGameAuth;  // after a logout, and when the identity service has forgotten the game user
 
   virtual void LogoutGameUser() = 0;
   virtual void LogoutCrossUser() = 0;
 
   // Signs a new guest in; fails when a game user is signed in already.
   virtual Task<> LoginWithInstallation() = 0;
-  // Logs the game user out and signs a new guest in, retrying until there is a game user again.
-  virtual void StartNewGuest() = 0;
-  virtual bool IsAnonymous() const = 0;
+  virtual bool IsAnonymous() const = 0;  // the game user is a guest
 
   // Switches to the game user linked to that person. At a person's first Facebook login, the current guest becomes
   // their game user and keeps the progress.

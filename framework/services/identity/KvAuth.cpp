@@ -1,8 +1,9 @@
 #include "framework/services/identity/KvAuth.h"
 
+#include "engine/core/Loop.h"
 #include "engine/core/PlatformInfo.h"
+#include "engine/core/Runtime.h"
 #include "engine/data/Format.h"
-#include "framework/core/async/BackOff.h"
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/utils/Settings.h"
@@ -28,7 +29,6 @@ KvAuth::KvAuth(std::unique_ptr<Vendors::IIdentity> gameUsers, std::unique_ptr<Ve
 }
 
 void KvAuth::LogoutGameUser() {
-  StopNewGuest();
   if (gameAuth->CurrentUser())
     gameAuth->SignOut();
   else
@@ -44,38 +44,9 @@ void KvAuth::LogoutCrossUser() {
 }
 
 Task<> KvAuth::LoginWithInstallation() {
-  StopNewGuest();  // this caller needs the outcome of its own attempt
   if (gameAuth->CurrentUser()) throw AuthFailure("Anonymous sign in ecountered an error.\nUser is Already logged in.");
-  try {
-    co_await gameAuth->SignInAnonymously();
-  } catch (const std::exception& error) {
-    KvDebug::LogError(error.what(), "KvAuth", SourceTypes::Logs);
-    throw;
-  }
+  co_await gameAuth->SignInAnonymously();
   AnnounceLogin();
-}
-
-void KvAuth::StartNewGuest() {
-  LogoutGameUser();
-  newGuest = SignInNewGuest();
-}
-
-Task<> KvAuth::SignInNewGuest() {
-  for (BackOff pause(1); !gameAuth->CurrentUser(); co_await pause.Next()) {
-    try {
-      newGuestSignIn = gameAuth->SignInAnonymously();
-      co_await newGuestSignIn;
-      AnnounceLogin();
-      co_return;
-    } catch (const std::exception& error) {
-      KvDebug::LogWarning(Format("There is no new guest yet: {0}", error.what()), "KvAuth", SourceTypes::Logs);
-    }
-  }
-}
-
-void KvAuth::StopNewGuest() {
-  newGuest.Stop();
-  newGuestSignIn.Stop();  // or its late response would sign a guest in
 }
 
 bool KvAuth::IsAnonymous() const { return gameAuth->CurrentUser() && gameAuth->CurrentUser()->IsAnonymous; }
@@ -99,6 +70,7 @@ Task<KvAuthResult> KvAuth::GetUserToken(std::shared_ptr<Vendors::IIdentity> clie
       result.Success = true;
     } catch (const std::exception& error) {
       result.Message = Format("[{0} User Token] Get User token failed. Error: {1}", "KvAuth", error.what());
+      if (client == gameAuth && !client->CurrentUser()) LoggedOffFromGameAuth();  // the service has forgotten them
     }
   }
   if (!result.Success) KvDebug::LogError(result.Message, "KvAuth", SourceTypes::Logs);

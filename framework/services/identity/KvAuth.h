@@ -20,7 +20,6 @@ class KvAuth final : public IAuthProvider, public IKvAppComponent, public Owner 
   void LogoutGameUser() override;
   void LogoutCrossUser() override;
   Task<> LoginWithInstallation() override;
-  void StartNewGuest() override;
   bool IsAnonymous() const override;
   Task<> LoginWithFacebook(std::string facebookToken, std::string facebookUserId) override;
   Task<> LoginWithApple(std::string appleToken, std::string appleUserId) override;
@@ -30,8 +29,6 @@ class KvAuth final : public IAuthProvider, public IKvAppComponent, public Owner 
   Task<KvAuthResult> GetCrossAppIdToken(Providers providerId) override { return GetUserToken(serverAuth, providerId); }
 
  private:
-  Task<> SignInNewGuest();
-  void StopNewGuest();
   Task<> LoginWithProvider(Providers provider, std::string providerToken, std::optional<std::string> linkedGameUserId);
   Task<std::string> GetGuestToken(Providers provider, std::optional<std::string> linkedGameUserId);
   Task<KvAuthResult> GetUserToken(std::shared_ptr<Vendors::IIdentity> client, Providers providerId);
@@ -39,8 +36,6 @@ class KvAuth final : public IAuthProvider, public IKvAppComponent, public Owner 
 
   std::shared_ptr<Vendors::IIdentity> gameAuth;
   std::shared_ptr<Vendors::IIdentity> serverAuth;
-  Task<> newGuest;
-  Task<> newGuestSignIn;
 };
 
 class KvAuthFactory {

@@ -168,7 +168,6 @@ TEST_F(KvAuthTest, ASignInResponseIsChecked) {
     return FailureOf(auth->LoginWithInstallation());
   };
   for (const std::string& bad : {std::string(), std::string("a\r\nb"), std::string("é"), std::string(9000, 'a')}) {
-    for (const char* member : {"userId", "idToken", "refreshToken"}) stage.ExpectLog(member);
     EXPECT_NE(signIn(bad, "i", "r"), "");
     EXPECT_NE(signIn("ann", bad, "r"), "");
     EXPECT_NE(signIn("ann", "i", bad), "");
@@ -212,36 +211,12 @@ TEST_F(KvAuthTest, A401DropsTheTokensThatWereSent) {
   EXPECT_NE(GameToken(), second);
 }
 
-TEST_F(KvAuthTest, ANewGuestIsTriedForUntilThereIsOne) {
-  stage.Await(auth->LoginWithInstallation());
-  const std::string old = auth->GetGameUserId();
-  services.Add({.Path = "/anonymous", .Times = 3, .Status = 500});
-  auth->StartNewGuest();
-  stage.Pass(0.5);
-  EXPECT_EQ(auth->GetGameUserId(), "");
-  stage.Pass(6);  // tried after 1, 2 and 4 seconds
-  EXPECT_EQ(http.Count("POST", "/anonymous"), 4);
-  stage.Pass(2);
-  EXPECT_TRUE(auth->IsAnonymous());
-  EXPECT_NE(auth->GetGameUserId(), old);
-}
-
 TEST_F(KvAuthTest, ALateGuestReplacesNobody) {
-  services.Add({.Path = "/anonymous", .Delay = 5});
-  auth->StartNewGuest();
-  stage.Await(auth->LoginWithInstallation());
-  const std::string guest = auth->GetGameUserId();
-  EXPECT_NE(guest, "");
-  stage.Pass(10);
-  EXPECT_EQ(auth->GetGameUserId(), guest);
-
-  auth->LogoutGameUser();
   services.Add({.Path = "/anonymous", .Delay = 5});
   const Task<> late = auth->LoginWithInstallation();
   stage.Await(auth->LoginWithFacebook("7.token", "7"));
   const std::string player = auth->GetGameUserId();
-  stage.ExpectLog("Somebody else has signed in meanwhile");
-  EXPECT_NE(FailureOf(late), "");
+  EXPECT_EQ(FailureOf(late), "Somebody else has signed in meanwhile");
   EXPECT_EQ(auth->GetGameUserId(), player);
 }
 

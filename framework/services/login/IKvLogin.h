@@ -24,7 +24,11 @@ struct KvLoginResult {
 //   const KvLoginResult login = co_await KvApp::Login().Login(Providers::Facebook);
 //   if (!login.Success) ShowError(login.Message);
 //
-// A failed login leaves the player's progress as it was. A social logout starts a new guest.
+// The game user owns the progress, and ends only when the player logs in as somebody else or logs out, or when the
+// identity service has forgotten them. No failure ends a game user, whatever a server, a proxy or Facebook responds. A
+// new guest begins only with Login(Providers::Backend), and after a logout from Facebook or Apple.
+//
+// Facebook may end its session earlier. The player plays on as the same game user, and needs no login.
 class IKvLogin {
  public:
   virtual ~IKvLogin() = default;
@@ -41,10 +45,12 @@ class IKvLogin {
   virtual Task<KvLoginResult> Login(Providers provider) = 0;
   virtual Task<KvLoginResult> Logout(Providers provider) = 0;
 
-  // For a player who is logged in with a provider but has lost the game user or the cross-app user: logs in again, or
-  // ends the login when it can't be repeated. After an outage nothing has changed, so call it before each attempt to
-  // load the game. Never fails, and is finished at once for every other player.
+  // For a player who is logged in with Facebook but has lost the game user or the cross-app user: logs in again. After
+  // an outage nothing has changed, so call it before each attempt to load the game. Never fails, and is finished at
+  // once for whoever has a game user.
   virtual Task<> RepairLogin() = 0;
+  // Whether the player has to choose a login: there is no game user, and RepairLogin() can't bring them back.
+  virtual bool NeedsLogin() const = 0;
 
   virtual bool IsLoggedIntoSocial() const = 0;
   virtual bool IsLoggedInto(Providers provider) const = 0;

@@ -48,7 +48,8 @@ class ISocialNetwork {
   virtual Task<SocialLoginResult> Login() = 0;
   // Finishes when the session has ended. `loggedUser` is the user who is leaving, for analytics.
   virtual Task<> Logout(std::optional<KvLoginUser> loggedUser) = 0;
-  // Whether Facebook still accepts the session. Without a network it counts as accepted.
+  // Whether the session holds. Only Facebook's own response that the access token is no longer valid ends it: another
+  // error, the login page of a hotel's network or no response at all says nothing about the session.
   virtual Task<AppConnectionStatus> FetchAppConnectionStatus() = 0;
 
   virtual Task<std::optional<KvSocialUser>> FetchUserData(std::string userId) = 0;  // "me" is the logged-in user

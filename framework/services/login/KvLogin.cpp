@@ -86,22 +86,23 @@ Task<KvLoginResult> KvLogin::FinishLogin(Task<> login, Providers provider) {
   co_return result;
 }
 
+static std::string PersonOf(const std::optional<Vendors::FacebookToken>& session) {
+  return session ? session->UserId : "";
+}
+
 Task<> KvLogin::FacebookCrossAppLogin() {
-  const bool hadSession = IsLoggedIntoSocial();
+  const std::string previous = PersonOf(facebook.CurrentToken());
   const SocialLoginResult session = co_await socialNetwork.Login();
-  if (!session.Success) {
-    if (!hadSession && IsLoggedIntoSocial()) co_await LogoutFromFacebook();  // the user data didn't arrive
-    throw Failure(session.Message);
+  std::string problem = session.Message;
+  if (session.Success) {
+    try {
+      co_return co_await FacebookLogin(*session.LoggedUser);
+    } catch (const std::exception& error) {
+      problem = error.what();
+    }
   }
-  std::string problem;
-  try {
-    co_return co_await FacebookLogin(*session.LoggedUser);
-  } catch (const std::exception& error) {
-    problem = error.what();
-  }
-  // The previous game user keeps playing. A guest starts only when there was none.
-  co_await LogoutFromFacebook();
-  if (authProvider.GetGameUserId().empty()) authProvider.StartNewGuest();
+  // The game user, if there is one, keeps playing. The session that this login has opened ends with it.
+  if (IsLoggedIntoSocial() && PersonOf(facebook.CurrentToken()) != previous) co_await LogoutFromFacebook();
   throw Failure(problem);
 }
 
@@ -129,6 +130,7 @@ Task<> KvLogin::AppleCrossAppLogin() {
 
 Task<> KvLogin::LoginAnonymously() {
   co_await authProvider.LoginWithInstallation();
+  if (IsLoggedIntoSocial()) co_await LogoutFromFacebook();  // a login that can't be repeated
   if (loggedUser) loggedUser->Provider = Providers::Backend;
 }
 
@@ -137,8 +139,10 @@ Task<KvLoginResult> KvLogin::Logout(Providers provider) {
     case Providers::Facebook:
       if (!IsLoggedIntoSocial())
         co_return FinishLogout({false, "Cannot logout from Facebook because it is not logged in", provider});
-      co_await LogoutFromFacebook();
-      if (!authProvider.IsAnonymous()) authProvider.StartNewGuest();  // a guest could never log in again
+      if (authProvider.IsAnonymous())
+        co_await LogoutFromFacebook();  // a guest could never log in again
+      else
+        co_await ReplaceByNewGuest(LogoutFromFacebook());
       break;
     case Providers::Backend:
       authProvider.LogoutGameUser();
@@ -148,7 +152,7 @@ Task<KvLoginResult> KvLogin::Logout(Providers provider) {
       Log("Logging out of Apple.");
       ForgetUser();
       authProvider.LogoutCrossUser();
-      authProvider.StartNewGuest();
+      co_await ReplaceByNewGuest({});
       co_return KvLoginResult{true, "Logging out of Apple.", provider};
     case Providers::None:
       co_return FinishLogout({false, "Error on logout, the identity provider is not supported.", provider});
@@ -156,8 +160,20 @@ Task<KvLoginResult> KvLogin::Logout(Providers provider) {
   co_return FinishLogout({true, "Logged out successfully", provider});
 }
 
+// The game user ends in the frame of the call, together with the session: a kill can't leave half a logout.
+Task<> KvLogin::ReplaceByNewGuest(Task<> socialLogout) {
+  authProvider.LogoutGameUser();
+  co_await socialLogout;
+  try {
+    co_await authProvider.LoginWithInstallation();
+  } catch (const std::exception& error) {  // the player needs a login
+    LogFailure(Format("There is no new guest: {0}", error.what()));
+  }
+}
+
 KvLoginResult KvLogin::FinishLogout(KvLoginResult result) {
   result.Success ? Log(result.Message) : LogFailure(result.Message);
+  UpdateCloudSaveGameUserId();
   isLoggedIn = !result.Success;
   OnLogout(result);
   return result;

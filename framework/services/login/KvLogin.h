@@ -28,6 +28,7 @@ class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
   Task<KvLoginResult> Login(Providers provider) override;
   Task<KvLoginResult> Logout(Providers provider) override;
   Task<> RepairLogin() override;
+  bool NeedsLogin() const override;
   bool IsLoggedIntoSocial() const override { return socialNetwork.IsLoggedIn(); }
   bool IsLoggedInto(Providers provider) const override;
   bool CanLoginInto(Providers provider) const override;
@@ -41,6 +42,7 @@ class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
   Task<KvLoginResult> FinishLogin(Task<> login, Providers provider);
 
   Task<> LogoutFromFacebook();
+  Task<> ReplaceByNewGuest(Task<> socialLogout);
   KvLoginResult FinishLogout(KvLoginResult result);
   void ForgetUser();
 
@@ -59,6 +61,7 @@ class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
   void SubmitUserIdAnalytics();
   static void Log(std::string_view text);
   static void LogFailure(const std::string& text);
+  bool HasGameUser() const { return !authProvider.GetGameUserId().empty(); }
   void UpdateCloudSaveGameUserId() { cloudSaveServices.SetUserId(authProvider.GetGameUserId()); }
 
   IAuthProvider& authProvider;
@@ -70,6 +73,7 @@ class KvLogin final : public IKvLogin, public IKvAppComponent, public Owner {
 
   std::optional<KvLoginUser> loggedUser;
   bool isLoggedIn = false;
+  bool isTokenRejected = false;  // so that only the player can repeat the login
   Task<> restoring;
   Task<> refreshing;
 };

@@ -61,6 +61,11 @@ class KvLoginTest : public testing::Test {
   static Vendors::ScriptedAppleSignIn& Phone() {
     return static_cast<Vendors::ScriptedAppleSignIn&>(System<Vendors::IAppleSignIn>());
   }
+  // The player has changed their password, for example.
+  static void EndFacebookSession() {
+    Facebook().GraphError = "Session has expired";
+    Facebook().GraphErrorBody = R"({"error": {"type": "OAuthException", "code": 190}})";
+  }
   bool Logged(std::string_view text) const {
     return std::ranges::any_of(stage.Log(), [&](auto& line) { return line.contains(text); });
   }
@@ -102,10 +107,8 @@ TEST_F(KvLoginTest, AGuestWhoLogsInWithFacebookPlaysOn) {
 TEST_F(KvLoginTest, ALogoutGivesANewGuestAndForgetsThePerson) {
   LogIn(Providers::Facebook);
   const std::string player = Player();
-  services.Add({.Path = "/anonymous", .Status = 500});
   EXPECT_EQ(LogOut(Providers::Facebook).Message, "Logged out successfully");
   EXPECT_TRUE(app->analytics.Reports.back().starts_with("kv_facebook_login fb_action=logout fb_name=Mara"));
-  stage.Pass(2);
   const std::string guest = Player();
   EXPECT_NE(guest, "");
   EXPECT_NE(guest, player);
@@ -120,27 +123,38 @@ TEST_F(KvLoginTest, ALogoutGivesANewGuestAndForgetsThePerson) {
   EXPECT_TRUE(LogIn(Providers::Facebook).Success);
   EXPECT_EQ(Player(), player);
 
-  LogOut(Providers::Facebook);
+  // Nobody signs a guest in behind the login screen.
+  services.Add({.Path = "/anonymous", .Status = 500});
+  stage.ExpectLog("There is no new guest");
+  EXPECT_TRUE(LogOut(Providers::Facebook).Success);
+  stage.Pass(60);
+  EXPECT_EQ(Player(), "");
+  EXPECT_TRUE(app->login.NeedsLogin());
   stage.ExpectLog("Cannot logout from Facebook because it is not logged in");
   EXPECT_FALSE(LogOut(Providers::Facebook).Success);
   EXPECT_TRUE(LogOut(Providers::Backend).Success);
 }
 
-TEST_F(KvLoginTest, AFailedFacebookLoginLeavesTheGuest) {
-  LogIn(Providers::Backend);
-  const std::string guest = Player();
-  for (const std::string path : {"/users", "/facebook/login", "/authServer/custom", "/game-login", "/default/custom"}) {
+TEST_F(KvLoginTest, AFailedFacebookLoginLeavesTheGuestOrTheChoiceOfALogin) {
+  const auto failAt = [&](const std::string& path) {
+    const std::string player = Player();
     services.Add({.Path = path, .Drop = true});
     stage.ExpectLog("Error: ERROR_OPERATION. ");  // of the identity module
     stage.ExpectLog("Error: ERROR_OPERATION. ");  // of this one
     if (!app->login.LoggedUser()) stage.ExpectLog("There is no logged user (value is null).");
     EXPECT_FALSE(LogIn(Providers::Facebook).Success) << path;
-    stage.Pass(1);
-    EXPECT_EQ(Player(), guest) << path;
-    EXPECT_TRUE(app->auth->IsAnonymous()) << path;
+    stage.Pass(60);
+    EXPECT_EQ(Player(), player) << path;
+    EXPECT_EQ(app->login.NeedsLogin(), player.empty()) << path;
     EXPECT_FALSE(app->login.IsLoggedIntoSocial()) << path;
     EXPECT_EQ(app->auth->GetServerUserId(), std::nullopt) << path;
-  }
+  };
+  const std::vector<std::string> calls = {"/facebook/login", "/authServer/custom", "/game-login", "/default/custom"};
+  for (const std::string& call : calls) failAt(call);
+  LogIn(Providers::Backend);
+  const std::string guest = Player();
+  failAt("/users");  // without a guest, the login goes on
+  for (const std::string& call : calls) failAt(call);
   Facebook().CancelsDialogs = true;
   EXPECT_EQ(LogIn(Providers::Facebook).Message, "");
   Facebook().DialogError = "The app is blocked";
@@ -160,27 +174,41 @@ TEST_F(KvLoginTest, APlayerWithoutAGameUserIsLoggedInAgain) {
   EXPECT_EQ(app->events, std::vector<std::string>{"in Facebook true"});
   EXPECT_TRUE(Logged("Login with Facebook successfully: Login finished successfully. Provider: Facebook. "));
 
-  // A failure ends the session only when the session itself is refused.
-  const auto failWith = [&](const char* trouble) {
-    services.Add(LocalServices::ParseTrouble(trouble));
-    stage.ExpectLog("Login with Facebook on Kv Server failure.");
-    stage.ExpectLog("Login with Facebook on Kv Server failure.");
-  };
+  // After a failure the login is repeated, by the player if need be, for as long as Facebook doesn't end the session.
   app->auth->LogoutGameUser();
-  for (const char* trouble : {"/facebook/login status=500", "/facebook/login status=401 body=<html>"}) {
-    failWith(trouble);
+  for (const auto& [trouble, needsLogin] : std::initializer_list<std::pair<const char*, bool>>{
+           {"/facebook/login status=500", false},
+           {"/facebook/login status=401 body=<html>", false},
+           {R"(/facebook/login status=401 body={"type": "errors/40100"})", true}}) {
+    services.Add(LocalServices::ParseTrouble(trouble));
+    for (int i = 0; i < 2; ++i) stage.ExpectLog("Login with Facebook on Kv Server failure.");
     Restart();
     stage.Pass(1);
     EXPECT_TRUE(app->login.IsLoggedIntoSocial()) << trouble;
     EXPECT_EQ(Player(), "") << trouble;
+    EXPECT_EQ(app->login.NeedsLogin(), needsLogin) << trouble;
   }
-  failWith("/facebook/login status=400");
-  Facebook().GraphError = "Session expired";
-  Facebook().GraphErrorBody = "{}";
-  stage.ExpectLog("Error fetching user data");
-  stage.ExpectLog("There is no logged user");
   stage.Await(app->login.RepairLogin());
+  EXPECT_EQ(Player(), player);
+
+  app->auth->LogoutGameUser();
+  services.Add({.Path = "/facebook/login", .Status = 401, .Body = R"({"type": "errors/40100"})"});
+  EndFacebookSession();
+  for (const char* log : {"Kv Server failure", "Kv Server failure", "Error fetching user data", "no logged user"})
+    stage.ExpectLog(log);
+  stage.Await(app->login.RepairLogin());
+  EXPECT_FALSE(app->login.IsLoggedIntoSocial());
+  EXPECT_TRUE(app->login.NeedsLogin());
+}
+
+// The token has been rejected: only the player can go on.
+TEST_F(KvLoginTest, AGuestBeginsWithoutTheFacebookSessionThatCouldNotBeRepeated) {
+  stage.Await(Facebook().LogIn({}));
+  services.Add({.Path = "/facebook/login", .Status = 401, .Body = R"({"type": "errors/40100"})"});
+  for (int i = 0; i < 2; ++i) stage.ExpectLog("Login with Facebook on Kv Server failure.");
+  Restart();
   stage.Pass(1);
+  EXPECT_TRUE(LogIn(Providers::Backend).Success);
   EXPECT_TRUE(app->auth->IsAnonymous());
   EXPECT_FALSE(app->login.IsLoggedIntoSocial());
 }
@@ -193,22 +221,30 @@ TEST_F(KvLoginTest, ASessionThatNeverBecameALoginEndsWithoutTheGuest) {
   EXPECT_EQ(Player(), guest);
 }
 
-TEST_F(KvLoginTest, OnlyFacebookItselfCanEndTheSession) {
+TEST_F(KvLoginTest, OnlyFacebookItselfCanEndTheSessionAndThePlayerPlaysOn) {
   LogIn(Providers::Facebook);
+  const std::string player = Player();
   stage.Pass(0.2);
-  Facebook().GraphError = "No network";
   Facebook().GraphCalls.clear();
-  app->login.NotifyAppResume();
-  app->login.NotifyGotFocus();
-  stage.Pass(0.2);
-  EXPECT_EQ(Facebook().GraphCalls, std::vector<std::string>{"GET /me?fields=id"});
-  EXPECT_TRUE(app->login.IsLoggedIntoSocial());
+  for (const char* body : {"", "<html>Welcome to the hotel</html>", "{}", R"({"error": "expired"})",
+                           R"({"error": {"type": "OAuthException", "code": 2, "is_transient": true}})"}) {
+    Facebook().GraphError = "There was a problem";
+    Facebook().GraphErrorBody = body;
+    app->login.NotifyAppResume();
+    app->login.NotifyGotFocus();
+    stage.Pass(0.2);
+    EXPECT_EQ(std::exchange(Facebook().GraphCalls, {}), std::vector<std::string>{"GET /me?fields=id"});
+    EXPECT_TRUE(app->login.IsLoggedIntoSocial()) << body;
+  }
 
-  Facebook().GraphErrorBody = R"({"error": "expired"})";
+  EndFacebookSession();
   app->login.NotifyAppResume();
   stage.Pass(0.5);
+  EXPECT_FALSE(app->login.IsLoggedIntoSocial());
   EXPECT_EQ(app->events.back(), "out Facebook true");
-  EXPECT_TRUE(app->auth->IsAnonymous());
+  Restart();
+  EXPECT_EQ(Player(), player);
+  EXPECT_FALSE(app->login.NeedsLogin());
 }
 
 TEST_F(KvLoginTest, EveryAppleAttemptGetsOneResult) {

@@ -48,13 +48,19 @@ void KvSocial::ClearCache() {
   cachedRequests.reset();
 }
 
+static bool IsTokenInvalid(const Vendors::GraphResponse& response) {
+  constexpr int invalidAccessToken = 190;
+  const JsonDocument document(response.Body);
+  return document["error"]["code"].Int() == invalidAccessToken;
+}
+
 Task<AppConnectionStatus> KvSocial::FetchAppConnectionStatus() {
   if (!IsLoggedIn()) {
     co_await EndOfFrame();
     co_return AppConnectionStatus{};
   }
   const Vendors::GraphResponse response = co_await facebook.Graph("GET", "/me?fields=id");
-  co_return AppConnectionStatus{response.Error.empty() || response.Body.empty(), response.Error};
+  co_return AppConnectionStatus{!IsTokenInvalid(response), response.Error};
 }
 
 Task<std::optional<JsonDocument>> KvSocial::QueryGraph(std::string path, std::string errorFormat) {

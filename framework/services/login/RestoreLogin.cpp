@@ -23,20 +23,21 @@ Task<> KvLogin::StartUp() {
 }
 
 Task<> KvLogin::RepairLogin() {
-  if (!IsLoginIncomplete()) return {};
-  if (!restoring.IsRunning()) restoring = RestoreUser();
-  return restoring;
+  if (!restoring.IsRunning() && IsLoginIncomplete()) restoring = RestoreUser();
+  return HasGameUser() ? Task<>() : restoring;
 }
+
+bool KvLogin::NeedsLogin() const { return !HasGameUser() && (!IsLoggedIntoSocial() || isTokenRejected); }
 
 // Whether the player is logged in with a provider, but lacks a user that such a login creates.
 bool KvLogin::IsLoginIncomplete() const {
-  if (authProvider.GetGameUserId().empty()) return IsLoggedIntoSocial() || IsLoggedInto(Providers::Apple);
+  if (!HasGameUser()) return IsLoggedIntoSocial() || IsLoggedInto(Providers::Apple);
   return IsLoggedIntoSocial() && !authProvider.IsAnonymous() && !authProvider.GetServerUserId();
 }
 
 // Whether there is a Facebook session although the game user is a guest or an Apple player.
 bool KvLogin::IsFacebookLoginUnfinished() const {
-  if (!IsLoggedIntoSocial() || authProvider.GetGameUserId().empty()) return false;
+  if (!IsLoggedIntoSocial() || !HasGameUser()) return false;
   return authProvider.IsAnonymous() || IsLoggedInto(Providers::Apple);
 }
 
@@ -91,17 +92,14 @@ Task<> KvLogin::LoginAgain() {
   return {};
 }
 
-// After an outage the session stays for the next attempt. Only a session that is no longer accepted ends.
+// After a failure the session stays for the next attempt, unless Facebook itself has ended it.
 Task<> KvLogin::RepeatFacebookLogin(KvLoginUser user) {
   const Task<> attempt = FacebookLogin(std::move(user));
   const KvLoginResult login = co_await FinishLogin(attempt, Providers::Facebook);
   Log(Format("Login with {0} {1}: {2}. ", EnumName(login.Provider), login.Success ? "successfully" : "failed",
              login.Message));
-  if (login.Success) co_return;
-  if (WasRejected(attempt))
-    co_await Logout(Providers::Facebook);
-  else
-    co_await CheckFacebookSession();
+  isTokenRejected = !login.Success && WasRejected(attempt);
+  if (!login.Success) co_await CheckFacebookSession();
 }
 
 void KvLogin::RefreshLoginStatus() {
@@ -110,7 +108,9 @@ void KvLogin::RefreshLoginStatus() {
 
 Task<> KvLogin::CheckFacebookSession() {
   const AppConnectionStatus status = co_await socialNetwork.FetchAppConnectionStatus();
-  if (!status.StillConnected && IsLoggedIntoSocial()) co_await Logout(Providers::Facebook);
+  if (status.StillConnected || !IsLoggedIntoSocial()) co_return;
+  co_await LogoutFromFacebook();
+  FinishLogout({true, "Logged out successfully", Providers::Facebook});
 }
 
 Task<> KvLogin::SubmitCrossAppLoginAnalytics() {

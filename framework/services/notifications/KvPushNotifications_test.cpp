@@ -26,7 +26,6 @@ class SomeUser final : public IAuthProvider {
   }
   void LogoutCrossUser() override {}
   Task<> LoginWithInstallation() override { return {}; }
-  void StartNewGuest() override {}
   bool IsAnonymous() const override { return true; }
   Task<> LoginWithFacebook(std::string, std::string) override { return {}; }
   Task<> LoginWithApple(std::string, std::string) override { return {}; }

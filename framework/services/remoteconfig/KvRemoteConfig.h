@@ -5,6 +5,7 @@
 #include "engine/data/Json.h"
 #include "framework/core/analytics/IAnalytics.h"
 #include "framework/core/app/IKvAppComponent.h"
+#include "framework/core/async/Patience.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
 #include "vendors/backend/RemoteValues.h"
 
@@ -14,7 +15,7 @@ namespace KvKit {
 // fetched values, but no longer than TIMEOUT_LIMIT. A fetch that finishes after that still updates the values.
 class KvRemoteConfig final : public IRemoteConfig, public IKvAppComponent, public Owner {
  public:
-  static constexpr double TIMEOUT_LIMIT = 20;  // seconds
+  static constexpr double TIMEOUT_LIMIT = Patience::Limit;
   static constexpr int MAX_EXPERIMENTS = 4;
 
   // The module of the running app; null until start-up has finished.

@@ -72,11 +72,11 @@ TEST_F(RemoteConfigTest, FetchedValuesCountAndStayForStartsWithoutNetwork) {
             (std::vector<std::string>{"kv_fb_remote_fetch_error message=Could not resolve host", "experiment_2 := B"}));
 }
 
-TEST_F(RemoteConfigTest, StartUpWaitsForTwentySecondsAndLateValuesStillCount) {
+TEST_F(RemoteConfigTest, StartUpWaitsForAFewSecondsAndLateValuesStillCount) {
   response.Body = R"({"Group": "late"})";
-  http.Latency = 25;
+  http.Latency = KvRemoteConfig::TIMEOUT_LIMIT + 5;
   const auto& config = Start();
-  stage.Pass(19.9, 0.1);
+  stage.Pass(KvRemoteConfig::TIMEOUT_LIMIT - 0.1, 0.1);
   EXPECT_FALSE(config.Initialized());
   stage.Pass(0.2, 0.1);
   EXPECT_TRUE(config.Initialized());

@@ -109,7 +109,7 @@ void CloudSaveServices::DisableAutoSave() {
 }
 
 void CloudSaveServices::StartAutoSave() {
-  if (!IsAutoSaveEnabled() || userId.empty() || uploadsInProgress > 0 || autoSaveTimer->IsActive()) return;
+  if (!IsAutoSaveEnabled() || userId.empty() || autoSavePauses > 0 || autoSaveTimer->IsActive()) return;
   autoSaveTimer->Start();
   KvDebug::Log("Auto save started", source);
 }
@@ -120,12 +120,12 @@ void CloudSaveServices::StopAutoSave() {
   KvDebug::Log("Auto save stopped", source);
 }
 
-// The countdown begins anew when the last upload has ended, however it ends.
+// The countdown begins anew when the last upload or sync has ended, however it ends.
 Subscription CloudSaveServices::PauseAutoSave() {
   StopAutoSave();
-  ++uploadsInProgress;
+  ++autoSavePauses;
   return Subscription([this] {
-    --uploadsInProgress;
+    --autoSavePauses;
     StartAutoSave();
   });
 }
@@ -176,9 +176,13 @@ Task<SaveFile> CloudSaveServices::DownloadFromFolder(std::string folderPath) {
 
 // ---- sync -----------------------------------------------------------------------------------------------------------
 
+// No automatic upload may replace the stored save while the player chooses: one that is under way ends first.
 Task<CloudSaveSyncInfo> CloudSaveServices::Sync(bool autoTrigger) {
+  const std::string owner = userId;
+  co_await Until([this] { return autoSavePauses == 0; });
+  const Subscription paused = PauseAutoSave();
   try {
-    co_return co_await SyncSaveOf(userId, autoTrigger);
+    co_return co_await SyncSaveOf(owner, autoTrigger);
   } catch (const SyncDeclined&) {
     throw;
   } catch (const std::exception& error) {

@@ -63,8 +63,8 @@ class CloudSaveServices final : public ICloudSaveServices, public Owner {
   bool servicesAreEnabled = false;
   std::string userId;
   std::shared_ptr<KvStopWatch> autoSaveTimer;
-  int uploadsInProgress = 0;
-  Lock uploading;  // so that the retry of an older save can't overwrite a newer one
+  int autoSavePauses = 0;  // the uploads and syncs in progress
+  Lock uploading;          // so that the retry of an older save can't overwrite a newer one
 };
 
 }  // namespace KvKit

@@ -101,7 +101,8 @@ class CloudSaveTest : public testing::Test {
   int Uploads() const { return http->Count("PUT", ""); }
 
   void SwitchUser() {
-    KvApp::Auth().StartNewGuest();
+    KvApp::Auth().LogoutGameUser();
+    stage->Await(KvApp::Auth().LoginWithInstallation());
     stage->Pass(0.5);
   }
 
@@ -373,6 +374,28 @@ TEST_F(CloudSaveTest, AutoSaveCountsFromTheEndOfTheLastUpload) {
   EXPECT_EQ(uploadsWithin(12), 2);
   Cloud().DisableAutoSave();
   EXPECT_EQ(uploadsWithin(30), 0);
+}
+
+TEST_F(CloudSaveTest, NoAutoSaveReplacesTheOnlineSaveWhileThePlayerChooses) {
+  UploadAndChangeDevice();
+  Cloud().EnableAutoSave(10);
+  const auto cancel = [&](const Task<CloudSaveSyncInfo>& sync) {
+    sync.Then([](const auto& ended) { ended.Failure(); });
+    TapWhenShown("Cancel");
+    FailureOf(sync);
+  };
+  const auto sync = Cloud().Sync(false);
+  stage->PassUntilShown("Two saved games");
+  stage->Pass(60, 0.1);
+  cancel(sync);
+  EXPECT_EQ(StoredState(), "remote");
+
+  http->Requests.clear();
+  Cloud().Upload(true);
+  const auto next = Cloud().Sync(false);
+  stage->PassUntilShown("Two saved games");
+  EXPECT_EQ(http->Requests.front().Method, "PUT") << "the player would choose between saves that are both gone";
+  cancel(next);
 }
 
 TEST_F(CloudSaveTest, AutoSaveGoesOnAfterASaveCouldNotBeCreated) {

@@ -127,7 +127,7 @@ TEST_F(LocalSaveTest, ARestoreThatFailsHalfWayKeepsTheOldFilesAndRelaunches) {
 
 TEST_F(LocalSaveTest, ShutdownClosesTheDatabaseSoThatItsFileCanBeReplaced) {
   const fs::path file = LibraryDatabase::Instance().DBPath();
-  const std::string saved = *ReadFile(file);
+  const std::string saved = *ReadDatabase(file);
   SetState("changed");
   KvApp::Shutdown();
   ASSERT_TRUE(WriteFile(file, saved));

@@ -5,16 +5,23 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Files.h"
+#include "engine/data/Sqlite.h"
 
 namespace KvKit {
 
-static void AddFile(SaveFile& save, const std::string& path) {
-  if (save.FilesInSave.contains(path)) throw std::invalid_argument("A file is listed twice: " + path);
+static std::string ReadWhole(const std::string& path) {
+  if (auto database = ReadDatabase(path)) return std::move(*database);
   auto bytes = ReadFile(path);
   if (!bytes) throw std::runtime_error(bytes.error().Text);
+  return std::move(*bytes);
+}
+
+static void AddFile(SaveFile& save, const std::string& path) {
+  if (save.FilesInSave.contains(path)) throw std::invalid_argument("A file is listed twice: " + path);
+  std::string bytes = ReadWhole(path);
   save.Header.FilesOrder.push_back(path);
-  save.Header.FileSizes.emplace_back(path, static_cast<int>(bytes->size()));
-  save.FilesInSave[path] = std::move(*bytes);
+  save.Header.FileSizes.emplace_back(path, static_cast<int>(bytes.size()));
+  save.FilesInSave[path] = std::move(bytes);
 }
 
 SaveFile SaveFileBuilder::CreateSaveFile(const std::vector<std::filesystem::path>& filesPaths, int gameFixture,

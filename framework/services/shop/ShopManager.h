@@ -54,6 +54,7 @@ class ShopManager final : public IKvAppComponent, public Owner {
 
   bool IsInitialized() const { return iapManager.IsInitialized(); }
 
+  bool IsBuying() const { return purchase.has_value(); }
   // Ends within a minute. Throws PurchaseInProgressException while another one runs.
   Task<IAPPurchaseCompleted> BuyWithIAP(const KvProduct& product);
   // Throws std::invalid_argument for a price that the product doesn't have.

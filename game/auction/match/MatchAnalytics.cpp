@@ -4,7 +4,6 @@
 #include <fmt/ranges.h>
 #include <utility>
 
-#include "engine/core/Clock.h"
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
@@ -12,6 +11,7 @@
 #include "game/auction/inspect/InspectAnalyticsSignal.h"
 #include "game/auction/results/ResultsRules.h"
 #include "game/characters/roster/CharacterModel.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/ItemConfig.h"
 #include "game/progression/cities/CityConfig.h"
@@ -36,7 +36,7 @@ std::string SelectedCharacterName() {
   return character ? character->Name : "null";
 }
 
-double SecondsSince(DateTime start) { return (System<Clock>().UtcNow() - start).TotalSeconds(); }
+double SecondsSince(DateTime start) { return (System<ServerClock>().UtcNow() - start).TotalSeconds(); }
 
 void IncrementCounter(const char* key, const char* property, int amount) {
   const int count = KvPlayerPrefs::GetOrDefault(key, 0) + amount;

@@ -2,10 +2,9 @@
 
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
+#include "game/core/api/RequestSignals.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
-#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/IInventoryModel.h"
-#include "game/progression/gacha/GachaController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 
 namespace Gavelon {
@@ -40,11 +39,11 @@ Task<> UpdatePlayerProgression(Ref<Owner>, CachedRoom cachedRoom) {
   auto& progression = GameServices::GetService<MilestoneProgressionModel>();
   const int previousRank = co_await progression.GetCurrentRank();  // the cached balances are from before the match
   const auto milestones = co_await progression.GetMilestones();
-  if (previousRank < std::ssize(*milestones) - 1) progression.SetTrophiesEarned(cachedRoom.localPlayerTrophiesAmount);
-  GameServices::GetService<GachaController>().InvalidateCache();
+  if (previousRank < std::ssize(*milestones) - 1) progression.AddTrophiesEarned(cachedRoom.localPlayerTrophiesAmount);
   if (cachedRoom.didLocalPlayerRankedUp) progression.SetNewRank(cachedRoom.newLocalPlayerRank);
-  if (!cachedRoom.WonLots().empty()) GameServices::GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
-  GameServices::GetService<CurrencyModel>().InvalidateCache();
+  auto& signals = GameServices::GetService<SignalDispatcher>();
+  if (!cachedRoom.WonLots().empty()) signals.Dispatch<InvalidateInventoryItems>();
+  signals.Dispatch<InvalidateInventoryAndCurrenciesSignal>();
 }
 
 }  // namespace Gavelon

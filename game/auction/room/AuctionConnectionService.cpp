@@ -1,5 +1,7 @@
 #include "game/auction/room/AuctionConnectionService.h"
 
+#include <cmath>
+
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
@@ -10,12 +12,19 @@
 #include "game/core/api/Endpoints.h"
 #include "game/core/api/RequestHeader.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/progression/events/EventsConfig.h"
 
 namespace Gavelon {
 
 namespace {
+
+constexpr double LongestMatch = 60;  // minutes, with the time in which its players may still return
+
+bool CanStillRun(const AuctionConnectionData& match) {
+  return std::abs((System<ServerClock>().UtcNow() - match.StartTime).TotalMinutes()) < LongestMatch;
+}
 
 std::shared_ptr<AuctionRoom> CreateRoom(std::string endpoint) {
   auto handler = std::make_unique<ConnectionHandler>();
@@ -37,8 +46,13 @@ AuctionConnectionService::AuctionConnectionService(SignalDispatcher& dispatcher)
 
 Task<std::shared_ptr<AuctionRoom>> AuctionConnectionService::ConnectToNewRoom(std::string cityId, std::string power0,
                                                                               std::string power1) {
+  const int request = ++newestRequest;
   const auto room = Endpoints::IsLocalHostGameServerEnabled() ? co_await JoinDevelopmentServer(cityId, power0, power1)
                                                               : co_await JoinThroughMatchmaking(cityId, power0, power1);
+  if (request != newestRequest) {
+    room->LeaveRoom();
+    co_return nullptr;
+  }
   KvPlayerPrefs::Set(PlayerPrefsConstants::CURRENT_AUCTION, *room->ConnectionData());
   SetCurrentRoom(room);
   co_return room;
@@ -71,6 +85,7 @@ bool AuctionConnectionService::HasActiveAuction() const {
 Task<std::shared_ptr<AuctionRoom>> AuctionConnectionService::ReconnectToActiveRoom() {
   AuctionConnectionData stored;
   if (!KvPlayerPrefs::TryGet(PlayerPrefsConstants::CURRENT_AUCTION, stored)) throw AuctionConnectionFailException();
+  if (!CanStillRun(stored)) throw UnknownSeatException("The stored match is older than any match lasts");
   const auto room = CreateRoom(stored.ServerEndpoint);
   if (Endpoints::IsLocalHostGameServerEnabled())
     co_await room->Reconnect(stored.RoomId, stored.SessionId);
@@ -89,6 +104,9 @@ Task<bool> AuctionConnectionService::TryToReconnect() {
       co_return true;
     }
     room->LeaveRoom();
+    DisposeCurrentRoom();
+  } catch (const UnknownSeatException& error) {
+    KvDebug::LogWarning(error.what(), "AuctionConnectionService", SourceTypes::Game);
     DisposeCurrentRoom();
   } catch (const std::exception& error) {
     KvDebug::LogError(error.what(), "AuctionConnectionService", SourceTypes::Game);

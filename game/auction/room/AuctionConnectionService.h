@@ -21,15 +21,17 @@ class AuctionConnectionService : public Owner {
   explicit AuctionConnectionService(SignalDispatcher& dispatcher);
 
   // Reserves a seat for the selected character and joins the room. A power may be empty. Throws what matchmaking or the
-  // join throws, and then changes nothing.
+  // join throws, and then changes nothing. Null if the player has given up meanwhile: the seat is then left again.
   Task<std::shared_ptr<AuctionRoom>> ConnectToNewRoom(std::string cityId, std::string power0, std::string power1);
+
+  void GiveUp() { ++newestRequest; }
 
   // Whether a match is stored. It may have ended meanwhile.
   bool HasActiveAuction() const;
   // Rejoins the stored match. Throws AuctionConnectionFailException, or what the join throws; the match stays stored.
   Task<std::shared_ptr<AuctionRoom>> ReconnectToActiveRoom();
-  // For the loading sequence: whether the stored match was rejoined and still runs. One that has ended is left and
-  // forgotten. A failure is logged.
+  // For the loading sequence: whether the stored match was rejoined and still runs. One that has ended, that is older
+  // than any match lasts or whose seat the server doesn't know is forgotten. A failure is logged.
   Task<bool> TryToReconnect();
 
   // Null also after OnRoomDisconnect, so a scene that opens too late for that event gets no dead room. The match stays
@@ -43,6 +45,7 @@ class AuctionConnectionService : public Owner {
   Task<std::shared_ptr<AuctionRoom>> JoinDevelopmentServer(std::string cityId, std::string power0, std::string power1);
   void SetCurrentRoom(std::shared_ptr<AuctionRoom> room);
 
+  int newestRequest = 0;  // for a seat
   std::shared_ptr<AuctionRoom> currentRoom;
   Subscription currentRoomFinish;
   Subscription currentRoomDisconnect;

@@ -197,6 +197,11 @@ TEST_F(OnlineMatch, APlayerPlaysWholeMatchesUntilAWinRaisesTheRank) {
     EXPECT_TRUE(std::ranges::none_of(texts, [&](auto& text) { return text.contains(secret); }));
 }
 
+// A machine that has been switched off.
+class SilentWebSockets final : public IWebSockets {
+  void Connect(const WebSocketAddress&, std::shared_ptr<WebSocketQueues>) override {}
+};
+
 class OnlineMatchOverSockets : public OnlineMatch {
  protected:
   OnlineMatchOverSockets() {
@@ -325,6 +330,33 @@ TEST_F(OnlineMatch, AfterAKillAnEndedMatchIsForgottenAndSettledOnce) {
     stage.Pass(600, 10);
     EXPECT_EQ(ToJson(stage.StoredPlayer()), settled);
   }
+}
+
+TEST_F(OnlineMatch, AMatchThatCanNoLongerRunIsForgottenWithoutAWait) {
+  for (const bool isOld : {false, true}) {
+    Join();
+    PlayUntilLot(0);
+    KillFor(isOld ? 0 : 1000);  // or the server has forgotten it
+    if (isOld) {
+      stage.Runtime().Provide<IWebSockets, SilentWebSockets>();
+      System<Clock>().Sleep(TimeSpan::FromDays(7));
+      Await(stage.GetService<GameApiClient>().GetProfile());
+    }
+    EXPECT_FALSE(stage.Await(Connections().TryToReconnect(), 1));
+    EXPECT_FALSE(Connections().HasActiveAuction());
+  }
+}
+
+TEST_F(OnlineMatch, ASeatForWhichThePlayerNoLongerWaitsIsLeftAgain) {
+  stage.Services.Add({.Path = "/request-room", .Delay = 5});
+  const auto connecting = Connections().ConnectToNewRoom("City01", "", "");
+  stage.Pass(1);
+  Connections().GiveUp();
+  EXPECT_FALSE(stage.Await(connecting));
+  EXPECT_FALSE(Connections().HasActiveAuction());
+  stage.MatchClock += 1000;
+  stage.Pass(1);
+  EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, 2000) << "a match has taken its fee";
 }
 
 TEST_F(OnlineMatch, AFailedConnectionKeepsThePreviousMatch) {

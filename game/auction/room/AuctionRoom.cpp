@@ -9,6 +9,7 @@
 #include "framework/services/identity/IAuthProvider.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/characters/roster/CharacterModel.h"
+#include "game/core/api/ServerClock.h"
 
 namespace Gavelon {
 
@@ -17,6 +18,7 @@ namespace {
 constexpr char RoomName[] = "gavelon";
 constexpr int RejoinAttempts = 5;
 constexpr double RejoinPauseStep = 0.5;  // seconds; the pause grows by this much after each failure
+constexpr double SecondsOfALastingConnection = 5;
 
 struct HighlightEntry {
   std::optional<std::string> itemId;
@@ -61,7 +63,7 @@ Task<AuctionConnectionData> AuctionRoom::ConnectWithReservation(std::string rese
   LogInfo("Room id: " + room.Id);
   const AuctionConnectionData data = {.ServerEndpoint = connectionHandler->GetEndpoint(),
                                       .ReservationJson = std::move(reservationJson),
-                                      .StartTime = System<Clock>().UtcNow(),
+                                      .StartTime = System<ServerClock>().UtcNow(),
                                       .CityId = std::move(cityId)};
   connectionData = data;
   reconnected = isReconnect;
@@ -80,7 +82,7 @@ Task<AuctionConnectionData> AuctionRoom::Connect(std::string cityId, std::string
   const AuctionConnectionData data = {.RoomId = room.Id,
                                       .SessionId = room.SessionId,
                                       .ServerEndpoint = connectionHandler->GetEndpoint(),
-                                      .StartTime = System<Clock>().UtcNow(),
+                                      .StartTime = System<ServerClock>().UtcNow(),
                                       .CityId = std::move(cityId)};
   connectionData = data;
   Enter(std::move(room));
@@ -180,15 +182,25 @@ void AuctionRoom::OnClosed(int code) {
     OnRoomDisconnect();
 }
 
+// A connection that breaks right after its rejoin counts as a failed attempt.
 Task<> AuctionRoom::Rejoin() {
-  for (int attempt = 1; attempt <= RejoinAttempts; ++attempt) {
-    if (std::optional<JoinedRoom> room = co_await TryRejoin()) co_return Enter(std::move(*room));
-    co_await RealSeconds(attempt * RejoinPauseStep);
-    if (hasLeft) co_return;
+  const bool hasLasted = System<Clock>().RealTime() - rejoinedAt >= SecondsOfALastingConnection;
+  if (hasLasted)
+    failedRejoins = 0;
+  else
+    co_await PauseAfterFailure();
+  while (failedRejoins < RejoinAttempts && !hasLeft) {
+    if (std::optional<JoinedRoom> room = co_await TryRejoin()) {
+      rejoinedAt = System<Clock>().RealTime();
+      co_return Enter(std::move(*room));
+    }
+    co_await PauseAfterFailure();
   }
   const auto keepAlive = weak_from_this().lock();  // a listener may release the room
-  OnRoomDisconnect();
+  if (!hasLeft) OnRoomDisconnect();
 }
+
+Task<> AuctionRoom::PauseAfterFailure() { co_await RealSeconds(++failedRejoins * RejoinPauseStep); }
 
 Task<std::optional<JoinedRoom>> AuctionRoom::TryRejoin() {
   LogInfo("Trying to reconnect");

@@ -11,8 +11,9 @@ namespace Gavelon {
 
 // A match on the room server. AuctionConnectionService creates one for each match.
 //
-// - A lost connection is rejoined in place, with five attempts. The room then announces what it has missed, and repeats
-//   only OnAuctionStartedSignal. A broken patch counts as a lost connection.
+// - A lost connection is rejoined in place, with five attempts, which begin anew once a connection has lasted for some
+//   seconds. The room then announces what it has missed, and repeats only OnAuctionStartedSignal. A broken patch counts
+//   as a lost connection.
 // - OnRoomDisconnect is raised when the last attempt has failed, or when the server closes for good before the rewards.
 // - Destroying a room that wasn't left drops its connection, and the server keeps the seat.
 class AuctionRoom final : public AuctionRoomBase, public std::enable_shared_from_this<AuctionRoom> {
@@ -52,6 +53,7 @@ class AuctionRoom final : public AuctionRoomBase, public std::enable_shared_from
   void OnClosed(int code);
 
   Task<> Rejoin();
+  Task<> PauseAfterFailure();
   Task<std::optional<JoinedRoom>> TryRejoin();
 
   std::unique_ptr<ConnectionHandler> connectionHandler;
@@ -60,6 +62,8 @@ class AuctionRoom final : public AuctionRoomBase, public std::enable_shared_from
   std::string currentSessionId;
   std::optional<AuctionConnectionData> connectionData;
   std::optional<int> newRank;
+  int failedRejoins = 0;     // since the last connection that has lasted
+  double rejoinedAt = -1e9;  // Clock::RealTime
   bool reconnected = false;
   bool hasLeft = false;
 };

@@ -232,6 +232,7 @@ TEST_F(ScriptedRoom, ABrokenPatchIsALostConnection) {
        {PatchFrame(R"({"status":"FINISHED","lots":{"0":{"dole":128}}})"), std::string("{")}) {
     ExpectLog("broken patch");
     EXPECT_EQ(Deliver(broken), Lines{"start"});
+    Pass(5, 0.1);
   }
   EXPECT_EQ(joinTimes.size(), 3u);
 }
@@ -249,6 +250,21 @@ TEST_F(ScriptedRoom, ANormalClosureIsFinalAndADisconnectionOnlyBeforeTheRewards)
     EXPECT_EQ(signals.Take(), expected) << status;
   }
   EXPECT_EQ(joinTimes.size(), std::size(cases));
+}
+
+TEST_F(ScriptedRoom, AConnectionThatBreaksRightAfterItsRejoinIsAFailedAttempt) {
+  Join();
+  const auto countRejoins = [this](double seconds) {
+    joinTimes.clear();
+    for (const double end = System<Clock>().RealTime() + seconds; System<Clock>().RealTime() < end; Pass(0.1))
+      server.reset();
+    return joinTimes.size();
+  };
+  EXPECT_EQ(countRejoins(4), 4u);  // after 0, 0.5, 1.5 and 3 seconds
+  Pass(8, 0.1);                    // the next one lasts
+  signals.Take();
+  EXPECT_EQ(countRejoins(20), 5u);
+  EXPECT_EQ(signals.Take().back(), "OnRoomDisconnect");
 }
 
 TEST_F(ScriptedRoom, LeavingEndsARejoin) {

@@ -8,6 +8,7 @@ namespace Gavelon {
 namespace {
 
 constexpr double JoinTimeout = 10;  // seconds
+constexpr int UnknownSeat = 40400;
 
 JsonDocument ReceiveJoinResponse(WebSocket& socket) {
   if (const auto end = socket.End()) throw RoomJoinException("The room server can't be reached: " + end->Reason);
@@ -16,9 +17,15 @@ JsonDocument ReceiveJoinResponse(WebSocket& socket) {
   return JsonDocument(*text);
 }
 
+[[noreturn]] void ThrowRefusal(const JsonDocument& response) {
+  const std::string text = "The room server refuses the join: " + response["message"].Text();
+  if (response["code"].Int() == UnknownSeat) throw UnknownSeatException(text);
+  throw RoomJoinException(text);
+}
+
 AuctionState ReadFirstState(const JsonDocument& response) {
   const std::string type = response["type"].Text();
-  if (type == "error") throw RoomJoinException("The room server refuses the join: " + response["message"].Text());
+  if (type == "error") ThrowRefusal(response);
   if (type != "joined") throw RoomJoinException("The room server's response to the join can't be read");
   if (ToJson(response["schema"]) != DescribeSchema<AuctionState>())
     throw RoomJoinException("The room server's schema differs from the game's");

@@ -15,6 +15,11 @@ struct RoomJoinException : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// The server has no such seat, because its match is long over.
+struct UnknownSeatException : RoomJoinException {
+  using RoomJoinException::RoomJoinException;
+};
+
 // A seat that the server has granted. The frames that follow the first state wait in the socket.
 struct JoinedRoom {
   std::string Id;

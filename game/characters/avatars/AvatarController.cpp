@@ -66,7 +66,7 @@ bool AvatarController::Exists(std::string_view id, AvatarImageSize size) const {
 }
 
 void AvatarController::Store(std::string_view id, AvatarImageSize size, Picture picture) {
-  if (const auto written = WriteFile(GetImagePath(id, size), EncodePng(picture)); !written) {
+  if (const auto written = WriteCacheFile(GetImagePath(id, size), EncodePng(picture)); !written) {
     Warn(written.error().Text);
     DeleteFile(id, size);  // the next start would show the old picture
   }

@@ -5,6 +5,7 @@
 
 #include "engine/data/Text.h"
 #include "framework/core/logging/KvDebug.h"
+#include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/characters/avatars/AvatarCustomizationResponse.h"
@@ -12,6 +13,7 @@
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/AnalyticsConstants.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 
 namespace Gavelon {
@@ -33,6 +35,18 @@ std::optional<std::string> Decode(JsonNode data) {
   return std::nullopt;
 }
 
+// A look whose save has failed.
+struct UnsentAvatar {
+  std::string GameUserId;
+  std::string Json;
+};
+BOOST_DESCRIBE_STRUCT(UnsentAvatar, (), (GameUserId, Json))
+
+std::string LoadUnsent(const std::string& user) {
+  const auto unsent = KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::UNSENT_AVATAR, UnsentAvatar());
+  return unsent.GameUserId == user ? unsent.Json : "";
+}
+
 }  // namespace
 
 AvatarModel::AvatarModel(GameApiClient& client, CurrencyModel& balances, SignalDispatcher& signals)
@@ -52,6 +66,7 @@ void AvatarModel::Reset() {
 Task<std::optional<std::string>> AvatarModel::LoadAvatarData() {
   if (!cachedAvatarJson.empty()) co_return cachedAvatarJson;
   const User user = CurrentUser();
+  if (const std::string unsent = LoadUnsent(user.id); !unsent.empty()) co_return unsent;
   std::optional<std::string> json = co_await FetchAvatar();
   if (user != CurrentUser()) co_return std::nullopt;
   if (!cachedAvatarJson.empty()) co_return cachedAvatarJson;  // set meanwhile, and so newer than the response
@@ -73,16 +88,29 @@ Task<std::optional<std::string>> AvatarModel::FetchAvatar() {
 Task<bool> AvatarModel::SaveAvatarData(std::string avatarJson) {
   const User user = CurrentUser();
   const Subscription held = co_await saving;
+  if (user == CurrentUser()) KvPlayerPrefs::Set(PlayerPrefsConstants::UNSENT_AVATAR, UnsentAvatar{user.id, avatarJson});
   const bool isStored = user == CurrentUser() && co_await SendAvatar(avatarJson);
   if (user == CurrentUser()) UpdateCachedAvatar(std::move(avatarJson));
   co_return isStored;
 }
 
+Task<> AvatarModel::SendUnsentAvatar() {
+  const User user = CurrentUser();
+  const std::string unsent = LoadUnsent(user.id);
+  if (unsent.empty()) co_return;
+  const auto stored = co_await FetchAvatar();
+  if (user != CurrentUser() || LoadUnsent(user.id) != unsent) co_return;  // a newer one is on its way
+  if (stored != unsent) co_return void(co_await SaveAvatarData(unsent));
+  KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::UNSENT_AVATAR);  // only the response was lost
+}
+
 Task<bool> AvatarModel::SendAvatar(std::string json) {
   try {
     co_await api.Call(PostAvatar, ToJson(AvatarCustomizationResponse{"1.0.0", "base64", ToBase64(json)}));
+    KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::UNSENT_AVATAR);
     co_return true;
   } catch (const RequestFailureException& failure) {
+    if (failure.IsRefusal()) KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::UNSENT_AVATAR);
     KvDebug::LogError(failure.Describe("AvatarModel"));
     co_return false;
   }
@@ -171,8 +199,9 @@ bool AvatarModel::HasUnlockedAvatarNewItem(int rank) {
 
 Task<AvatarItemPurchaseError> AvatarModel::PurchaseAvatarItem(std::string itemId) {
   using enum AvatarItemPurchaseError;
-  const auto result =
-      co_await api.Transact(ScreenAnalyticConstants::AvatarPurchase, PurchaseItem, JsonObject("id", itemId));
+  const auto result = co_await currencyModel.Buy(
+      ScreenAnalyticConstants::AvatarPurchase, PurchaseItem, JsonObject("id", itemId),
+      [itemId](const auto&, const auto& now) { return std::ranges::count(now.AvatarItems, itemId) > 0; });
   if (result) co_return NoError;
   KvDebug::Log(result.error().Describe("AvatarModel"));
   co_return result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Unknown;

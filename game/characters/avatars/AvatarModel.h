@@ -46,8 +46,10 @@ class AvatarModel : public Owner {
   // The document as JSON text, or an empty text if the player has none yet. Nothing if the request has failed or the
   // stored document can't be read; the next call then sends a new request.
   Task<std::optional<std::string>> LoadAvatarData();
-  // Returns whether the server has stored the document. The model keeps it either way.
+  // Returns whether the server has stored the document. The model keeps it either way, also across a restart.
   Task<bool> SaveAvatarData(std::string avatarJson);
+  // Sends the player's last document again if the server doesn't have it.
+  Task<> SendUnsentAvatar();
   // Replaces the model's document and sends nothing. A text that is no document is logged and ignored.
   void UpdateCachedAvatar(std::string json);
 

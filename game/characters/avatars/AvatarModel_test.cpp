@@ -92,6 +92,11 @@ TEST_F(AvatarModelTest, KeepsASavedAvatarWhateverTheServerSays) {
   EXPECT_FALSE(stage.Await(Model().SaveAvatarData(Mop)));
   EXPECT_EQ(Model().GetCurrentPart(Hair), "hair-mop");
   EXPECT_EQ(Load(), Mop);
+
+  stage.Kill();
+  EXPECT_EQ(Load(), Mop) << "also in the next run";
+  stage.Await(Model().SendUnsentAvatar());
+  EXPECT_EQ(stage.StoredPlayer().avatar, ToBase64(Mop));
 }
 
 TEST_F(AvatarModelTest, ARetriedSaveDoesNotOvertakeALaterOne) {

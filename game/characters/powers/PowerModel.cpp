@@ -1,7 +1,6 @@
 #include "game/characters/powers/PowerModel.h"
 
 #include "framework/core/logging/KvDebug.h"
-#include "game/core/api/GameApiClient.h"
 #include "game/core/currencies/CurrencyModel.h"
 
 namespace Gavelon {
@@ -28,7 +27,10 @@ Task<int> PowerModel::GetUserPowerAmount(std::string powerId) {
 
 Task<PowerPurchaseError> PowerModel::PurchasePower(std::string powerId) {
   using enum PowerPurchaseError;
-  const auto result = co_await api.Transact("PowerPurchase", PowerPurchase, JsonObject("id", powerId));
+  const auto result = co_await currencyModel.Buy(
+      "PowerPurchase", PowerPurchase, JsonObject("id", powerId), [](const auto& before, const auto& now) {
+        return now.CalculatorPower > before.CalculatorPower || now.StopPower > before.StopPower;
+      });
   if (result) co_return NoError;
   KvDebug::Log(result.error().Describe("PowerModel"));
   co_return result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Unknown;

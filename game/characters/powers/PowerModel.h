@@ -11,15 +11,13 @@
 namespace Gavelon {
 
 class CurrencyModel;
-class GameApiClient;
 
 enum class PowerPurchaseError { NoError, NotEnoughCurrency, Unknown };
 
 // The player's uses of powers, and the purchase of more. An unknown power is logged, and its numbers are 0.
 class PowerModel : public Owner {
  public:
-  PowerModel(GameApiClient& client, CurrencyModel& balances, const PowerRepository& records)
-      : api(client), currencyModel(balances), powers(records) {}
+  PowerModel(CurrencyModel& balances, const PowerRepository& records) : currencyModel(balances), powers(records) {}
 
   // A pack's price in gems, and the uses in it.
   int GetPowerPrice(std::string_view powerId) const;
@@ -36,7 +34,6 @@ class PowerModel : public Owner {
   const std::string& GetSelectedPower() const { return selectedPowerId; }
 
  private:
-  GameApiClient& api;
   CurrencyModel& currencyModel;
   const PowerRepository& powers;
   std::string selectedPowerId;

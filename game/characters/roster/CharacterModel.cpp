@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/Random.h"
 #include "framework/core/logging/KvDebug.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/PerseveringRequestTask.h"
@@ -34,9 +35,13 @@ CharacterResponse StatusOf(const std::string& characterId, const Roster& charact
   return character ? *character : CharacterResponse{.id = characterId};
 }
 
-bool CanAffordNextLevel(const CharacterConfig& config, const CharacterResponse& status, int coins) {
+bool HasTokensForNextLevel(const CharacterConfig& config, const CharacterResponse& status) {
   const CharacterLevelProgression* next = config.GetLevelProgression(status.level + 1);
-  return next && status.tokens >= next->tokens && coins >= next->softCurrency;
+  return next && status.tokens >= next->tokens;
+}
+
+bool CanAffordNextLevel(const CharacterConfig& config, const CharacterResponse& status, int coins) {
+  return HasTokensForNextLevel(config, status) && coins >= config.GetLevelProgression(status.level + 1)->softCurrency;
 }
 
 CharacterModel::CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,
@@ -100,8 +105,8 @@ bool CharacterModel::CanLevelUp(const Roster* characters, const std::string& cha
 
 Task<bool> CharacterModel::SendLevelUp(CharacterResponse before, std::string user) {
   try {
-    const auto attempt = [this, before, user, isRetry = false]() mutable {
-      return SendLevelUpOnce(before, user, std::exchange(isRetry, true));
+    const auto attempt = [this, before, user, key = Random().Guid(), isRetry = false]() mutable {
+      return SendLevelUpOnce(before, user, key, std::exchange(isRetry, true));
     };
     const CharacterResponse character = co_await PerseveringRequestTask::Run(*this, attempt, LevelUpAttempts);
     KvDebug::Log(Format("Character level up successful. ${0}", ToString(character)));
@@ -114,15 +119,16 @@ Task<bool> CharacterModel::SendLevelUp(CharacterResponse before, std::string use
   co_return false;
 }
 
-// The server takes a repeated request for the next level-up, and is paid again. So a retry first checks whether only
-// the response was lost.
-Task<CharacterResponse> CharacterModel::SendLevelUpOnce(CharacterResponse before, std::string user, bool isRetry) {
+// A server that doesn't know the key takes a repeated request for the next level-up, and is paid again. So a retry
+// first checks whether only the response was lost.
+Task<CharacterResponse> CharacterModel::SendLevelUpOnce(CharacterResponse before, std::string user, std::string key,
+                                                        bool isRetry) {
   if (isRetry) {
     const CharacterResponse now = StatusOf(before.id, co_await FetchRoster());
     if (now.level > before.level) co_return now;
   }
   GameApiClient::RequireSameUser(user);
-  co_return co_await api.Call(CharacterLevelUp, "{}", before.id);
+  co_return co_await api.Call(CharacterLevelUp, {"{}", key}, before.id);
 }
 
 Task<> CharacterModel::SelectCharacterAndSync(std::string characterId) {

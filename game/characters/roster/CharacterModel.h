@@ -29,6 +29,8 @@ using Roster = std::vector<CharacterResponse>;
 
 // The progress with a character that the roster doesn't list is level 0, without tokens.
 CharacterResponse StatusOf(const std::string& characterId, const Roster& characters);
+// Whether the player has the tokens for the character's next level.
+bool HasTokensForNextLevel(const CharacterConfig& config, const CharacterResponse& status);
 
 // Whether the player has the tokens and the coins for the character's next level.
 bool CanAffordNextLevel(const CharacterConfig& config, const CharacterResponse& status, int coins);
@@ -62,7 +64,7 @@ class CharacterModel : public Owner {
   Task<Roster> FetchRoster();
   bool CanLevelUp(const Roster* characters, const std::string& characterId) const;
   Task<bool> SendLevelUp(CharacterResponse before, std::string user);
-  Task<CharacterResponse> SendLevelUpOnce(CharacterResponse before, std::string user, bool isRetry);
+  Task<CharacterResponse> SendLevelUpOnce(CharacterResponse before, std::string user, std::string key, bool isRetry);
 
   GameApiClient& api;
   PlayerProfile& profile;

@@ -33,7 +33,7 @@ TEST_F(CharacterModelTest, AllReadersWaitForOneRequest) {
 
   stage.Credit("trophies", 30);
   stage.GetService<MilestoneProgressionModel>().SetNewRank(2);
-  EXPECT_EQ(Second(), R"({"id":"char2","level":1,"tokens":0})");
+  EXPECT_EQ(Second(), R"({"id":"char2","level":0,"tokens":10})");
 }
 
 TEST_F(CharacterModelTest, AFailedReadIsRepeatedByTheNext) {
@@ -70,6 +70,7 @@ TEST_F(CharacterModelTest, ALevelUpWhoseResponseIsLostIsPaidOnce) {
 
 TEST_F(CharacterModelTest, APurchaseWhoseResponseIsLostMayHaveBroughtTokens) {
   EXPECT_EQ(Second(), R"({"id":"char2","level":0,"tokens":0})");
+  stage.AllowLog("Error on request");
   stage.Services.Add({.Path = "/purchases", .Drop = true});
   stage.ChangePlayer([](auto& player) { player.characters["char2"].tokens = 5; });
   stage.Await(stage.GetService<GameApiClient>().Transact("", GameCall<>{.Method = "POST", .Path = "/purchases"}));
@@ -107,7 +108,7 @@ TEST_F(CharacterModelTest, ASelectionHoldsOnTheDeviceWhateverTheServerSays) {
   EXPECT_EQ(characters.GetSelectedCharacter(), "char2");
   EXPECT_EQ(stage.StoredPlayer().profile.selectedCharacter, "char1");
 
-  stage.Credit("trophies", 30);
+  stage.ChangePlayer([](auto& player) { player.characters["char2"].level = 1; });
   stage.Await(characters.SelectCharacterAndSync("char2"));
   EXPECT_EQ(stage.StoredPlayer().profile.selectedCharacter, "char2");
 }

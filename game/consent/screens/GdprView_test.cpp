@@ -8,9 +8,10 @@
 #include "framework/services/consent/PrivacyPolicy.h"
 #include "framework/services/localization/Localization.h"
 #include "game/consent/GavelonPrivacyPolicyCustomUrl.h"
+#include "game/core/api/Endpoints.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "testing/GameStage.h"
 #include "testing/RecordedAnalytics.h"
-#include "testing/Stage.h"
 #include "vendors/ads/ScriptedAdNetwork.h"
 #include "vendors/analytics/AnalyticsSink.h"
 
@@ -103,6 +104,16 @@ TEST_F(ConsentTest, WithoutItsPopupTheAppStartsAllTheSame) {
   stage.Pass(0.1);
   EXPECT_TRUE(policy.Initialized());
   EXPECT_FALSE(policy.HasConsented());
+}
+
+TEST(LegalPages, AreServedWhereTheLinksLead) {
+  Testing::GameStage stage;
+  ConnectTo("http://127.0.0.1:81");
+  const GavelonPrivacyPolicyCustomUrl pages;
+  for (const std::string& address : {pages.PRIVACY_POLICY_URL(), pages.TERMS_OF_SERVICE_URL()}) {
+    EXPECT_TRUE(address.starts_with("http://127.0.0.1:81/")) << address;
+    EXPECT_EQ(stage.Services.Handle({.Url = address}).Status, 200) << address;
+  }
 }
 
 }  // namespace

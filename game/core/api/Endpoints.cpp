@@ -17,6 +17,7 @@ void ConnectTo(const std::string& server) {
   LogConfig::Instance().LogIntakeBaseURL = server + "/v1/input/";
   auto& games = System<GameServers>();
   games.Production.GameServices = games.Development.GameServices = server;
+  games.LegalPages = server + "/pages";
   games.Production.RoomServer = games.Development.RoomServer = Replace(server, "http://", "ws://");
 }
 

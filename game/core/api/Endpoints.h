@@ -16,9 +16,11 @@ struct GameServers {
   };
   Environment Production = {"https://games.corvane.example", "ws://rooms.corvane.example:2567"};
   Environment Development = {"https://games-dev.corvane.example", "ws://rooms-dev.corvane.example:2567"};
+  std::string LegalPages = "https://www.lotreign.example";  // the publisher's site
 };
 
-// Uses one server, such as the local game services, for all HTTP calls and as the room server of both environments.
+// Uses one server, such as the local game services, for all HTTP calls, as the room server of both environments, and
+// for the legal pages.
 void ConnectTo(const std::string& server);
 
 // The addresses that this build talks to: the build configuration chooses the environment.

@@ -1,10 +1,11 @@
 #include "game/core/api/GameApiClient.h"
 
 #include <algorithm>
+#include <tuple>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
+#include "engine/data/Random.h"
 #include "engine/data/Text.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
@@ -17,12 +18,16 @@
 #include "game/core/api/PerseveringRequestTask.h"
 #include "game/core/api/RequestHeader.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/router/RouterService.h"
 
 namespace Gavelon {
 
 namespace {
+
+constexpr std::string_view KeyHeader = "Idempotency-Key";
+constexpr int RepeatableAttempts = 4;  // of a transaction that is sent once where the server knows no keys
 
 constexpr GameCall<> GetMe = {.Path = "/me"};
 constexpr GameCall<ProfileInfo> GetProfileRow = {.Path = "/profile", .Events = GameApiAnalytics::GetProfileInfo};
@@ -75,59 +80,77 @@ JsonDocument GameApiClient::ParseResponse(const HttpResponse& response, const Ga
 std::string GameApiClient::SignedInUser() { return KvApp::Auth().GetGameUserId(); }
 
 void GameApiClient::RequireSameUser(const std::string& user) {
-  if (!user.empty() && user != SignedInUser())
-    throw RequestFailureException({.Status = 401, .Error = "Another game user has logged in"});
+  if (user.empty() || user == SignedInUser()) return;
+  RequestFailureException failure({.Status = 401, .Error = "Another game user has logged in"});
+  failure.IsOfAnotherUser = true;
+  throw failure;
 }
 
-Task<JsonDocument> GameApiClient::SendOnce(Request request) {
-  const std::string group = GetGameConfigGroup();
-  std::vector<HttpHeader> headers = {{"abtestgroup", group.empty() ? "DEFAULT" : group}};
-  for (HttpHeader& header : co_await GetRequestHeader()) headers.push_back(std::move(header));
-  RequireSameUser(request.User);
-  const HttpResponse response = co_await CallApi({.Method = request.Method,
-                                                  .Url = Endpoints::GetApiEndPoint() + request.Path,
-                                                  .Headers = std::move(headers),
-                                                  .Body = request.Body,
-                                                  .Timeout = request.Method == "GET" ? 15 : 30});
-  ReadServerTime(response);
-  co_return ParseResponse(response, request.Events, request.ResponseMayBeEmpty);
-}
-
-void GameApiClient::ReadServerTime(const HttpResponse& response) {
-  if (const auto date = DateTime::Parse(response.Header("X-Corvane-ISO-Date").value_or("")))
-    clockError = System<Clock>().UtcNow() - date->ToUtc();
-}
-
-std::optional<DateTime> GameApiClient::ToLocalTime(std::string_view serverTime) const {
-  const std::optional<DateTime> time = DateTime::Parse(serverTime);
-  if (!time) return std::nullopt;
-  if (!clockError) LogError("Server date is null!");
-  return (time->ToUtc() + clockError.value_or(TimeSpan())).ToLocal();
-}
-
-Task<JsonDocument> GameApiClient::Send(Request request) {
-  return PerseveringRequestTask::Run(*this, [this, request] { return SendOnce(request); }, request.Attempts);
-}
-
-Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::string source, Request request) {
+Task<JsonDocument> GameApiClient::SendOnce(std::shared_ptr<Request> request) {
   try {
-    const auto attempt = [=, this] { return SendTransactionOnce(source, request); };
-    co_return co_await PerseveringRequestTask::Run(*this, attempt, request.Attempts);
-  } catch (const RequestFailureException& failure) {
-    co_return std::unexpected(failure);
+    request->WasSent = request->IsKeyKnown = false;
+    co_return co_await Exchange(request);
+  } catch (RequestFailureException failure) {
+    request->HasLostResponse |= request->WasSent && failure.StatusCode / 100 != 4;
+    // A server that knows the keys refuses only what it hasn't carried out. Any other may refuse the second attempt
+    // because the first one has taken the coins.
+    const bool isRefused = request->IsKeyKnown && failure.IsRefusal();
+    if (request->HasLostResponse && !isRefused) failure.UnansweredKey = request->Key;
+    throw failure;
   }
 }
 
-Task<JsonDocument> GameApiClient::SendTransactionOnce(std::string source, Request request) {
-  const LogicalTime sentAt = LogicalTime::Now();
+Task<JsonDocument> GameApiClient::Exchange(std::shared_ptr<Request> request) {
+  const std::string group = GetGameConfigGroup();
+  std::vector<HttpHeader> headers = {{"abtestgroup", group.empty() ? "DEFAULT" : group}};
+  for (HttpHeader& header : co_await GetRequestHeader()) headers.push_back(std::move(header));
+  if (request->Method != "GET") headers.push_back({std::string(KeyHeader), '"' + request->Key + '"'});
+  RequireSameUser(request->User);
+  request->WasSent = true;
+  const HttpResponse response = co_await CallApi({.Method = request->Method,
+                                                  .Url = Endpoints::GetApiEndPoint() + request->Path,
+                                                  .Headers = std::move(headers),
+                                                  .Body = request->Body,
+                                                  .Timeout = request->Method == "GET" ? 15 : 30});
+  ReadServerTime(response);
+  if (response.HasSucceeded() && request->Method != "GET" && request->User != SignedInUser()) {
+    request->HasLostResponse = true;  // it belongs to the player who has left
+    RequireSameUser(request->User);
+  }
+  request->IsKeyKnown = response.Header(KeyHeader).has_value();
+  const JsonDocument document = ParseResponse(response, request->Events, request->ResponseMayBeEmpty);
+  knowsKeys = request->IsKeyKnown;
+  co_return document;
+}
+
+void GameApiClient::ReadServerTime(const HttpResponse& response) {
+  auto& clock = System<ServerClock>();
+  if (const auto date = DateTime::Parse(response.Header("X-Corvane-ISO-Date").value_or("")))
+    clock.Set(*date);
+  else if (!response.IsNetworkError() && !clock.IsSet())
+    LogError("Server date is null!");
+}
+
+Task<JsonDocument> GameApiClient::Send(std::shared_ptr<Request> request) {
+  return PerseveringRequestTask::Run(*this, [this, request] { return SendOnce(request); }, request->Attempts);
+}
+
+// The same transaction of a player who taps again is the same purchase, as long as nobody knows how the first one
+// ended.
+Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::string source,
+                                                                      std::shared_ptr<Request> request) {
+  const Unanswered& first = unanswered.try_emplace(request->Id(), request->Key, request->FirstSentAt).first->second;
+  std::tie(request->Key, request->FirstSentAt) = std::tie(first.Key, first.FirstSentAt);
+  if (knowsKeys && request->Attempts == 1) request->Attempts = RepeatableAttempts;
   try {
-    const JsonDocument response = co_await SendOnce(std::move(request));
-    PublishTransaction(source, response, sentAt);
+    const JsonDocument response = co_await Send(request);
+    unanswered.erase(request->Id());
+    PublishTransaction(source, response, request->FirstSentAt);
     co_return response;
   } catch (const RequestFailureException& failure) {
-    const bool mayBeProcessed = failure.StatusCode / 100 != 4;
-    if (mayBeProcessed) Dispatch(InvalidateInventoryAndCurrenciesSignal{});
-    throw;
+    if (!failure.MayBeProcessed()) unanswered.erase(request->Id());
+    if (request->HasLostResponse) Dispatch(InvalidateInventoryAndCurrenciesSignal{});
+    co_return std::unexpected(failure);
   }
 }
 
@@ -143,9 +166,16 @@ void GameApiClient::PublishTransaction(const std::string& source, const JsonDocu
 }
 
 // The server has processed it, and nobody knows with which result.
-RequestFailureException GameApiClient::OnUnreadableTransaction(const JsonError& error) {
+RequestFailureException GameApiClient::OnUnreadableTransaction(const Request& request, const JsonError& error) {
+  unanswered.try_emplace(request.Id(), request.Key, request.FirstSentAt);
   Dispatch(InvalidateInventoryAndCurrenciesSignal{});
-  return RequestFailureException({.Status = 200, .Body = error.what()});
+  RequestFailureException failure({.Status = 200, .Body = error.what()});
+  failure.UnansweredKey = request.Key;
+  return failure;
+}
+
+void GameApiClient::Forget(const RequestFailureException& failure) {
+  std::erase_if(unanswered, [&](const auto& entry) { return entry.second.Key == failure.UnansweredKey; });
 }
 
 Task<JsonDocument> GameApiClient::GetProfile() {
@@ -155,9 +185,16 @@ Task<JsonDocument> GameApiClient::GetProfile() {
     if (sentAt < lastTransactionReceivedAt) continue;   // the response may lack what was bought meanwhile
     if (sentAt < lastProfileSentAt) co_return profile;  // the caches have a newer response
     lastProfileSentAt = sentAt;
+    ForgetOldTransactions();
     Dispatch(GetProfileResponseSignal{profile, sentAt});
     co_return profile;
   }
+}
+
+// By now the player has seen how they ended, also on a slow server.
+void GameApiClient::ForgetOldTransactions() {
+  const double longAgo = System<Clock>().RealTime() - 180;
+  std::erase_if(unanswered, [&](const auto& entry) { return entry.second.Time < longAgo; });
 }
 
 Task<ProfileInfo> GameApiClient::GetProfileInfo() { return Call(GetProfileRow); }
@@ -189,17 +226,36 @@ Task<> GameApiClient::ClaimVideoAdReward() {
     GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
 }
 
+// Repeats the claim that has failed before, if there is one.
 Task<bool> GameApiClient::TryClaimVideoAdReward() {
-  const std::string user = SignedInUser();
-  bool hasFailed = false;
+  const auto earlier = EarnedClaims::Find(ClaimVideo.Path);
+  const EarnedClaim claim = earlier ? *earlier : EarnedClaims::Note(ClaimVideo.Path, "{}");
+  KvPlayerPrefs::Set(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, true);
   try {
-    co_await Call(ClaimVideo, "{}");
-  } catch (const RequestFailureException&) {
-    hasFailed = true;
+    co_await Call(ClaimVideo, {claim.Body, claim.Key});
+  } catch (const RequestFailureException& failure) {
+    if (failure.IsRefusal()) EarnedClaims::Settle(claim);
+    if (failure.IsOfAnotherUser) KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD);
+    co_return false;
   }
-  const bool hasAnotherLoggedIn = !SignedInUser().empty() && SignedInUser() != user;
-  if (!hasAnotherLoggedIn) KvPlayerPrefs::Set(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, hasFailed);
-  co_return !hasFailed;
+  OnGranted(claim);
+  co_return true;
+}
+
+void GameApiClient::OnGranted(const EarnedClaim& claim) {
+  EarnedClaims::Settle(claim);
+  if (claim.Path == ClaimVideo.Path) KvPlayerPrefs::Set(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, false);
+}
+
+Task<> GameApiClient::RepeatClaims() {
+  for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer()) {
+    const GameCall<> call = {.Method = "POST", .Path = claim.Path};
+    const auto response = co_await Transact("", call, {claim.Body, claim.Key});
+    if (response)
+      OnGranted(claim);
+    else if (response.error().IsRefusal())
+      EarnedClaims::Settle(claim);
+  }
 }
 
 }  // namespace Gavelon

@@ -1,18 +1,22 @@
 #pragma once
 
 #include <expected>
-#include <optional>
+#include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <type_traits>
 #include <utility>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Owner.h"
-#include "engine/data/DateTime.h"
+#include "engine/core/Runtime.h"
 #include "engine/data/Encoding.h"
 #include "engine/data/Format.h"
+#include "engine/data/Random.h"
 #include "engine/data/Record.h"
 #include "game/core/api/ApiRecords.h"
+#include "game/core/api/EarnedClaims.h"
 #include "game/core/api/GameApiAnalytics.h"
 #include "game/core/api/LogicalTime.h"
 #include "game/core/api/RequestFailure.h"
@@ -33,6 +37,17 @@ struct GameCall {
   int Attempts = 1;  // see PerseveringRequestTask
 };
 
+// The body of a request. A caller gives it a key to send it again later, perhaps in another run of the game: a payment,
+// the reward of a video. All other requests get theirs from the client.
+struct RequestBody {
+  RequestBody() = default;
+  RequestBody(std::string text, std::string key = {}) : Text(std::move(text)), Key(std::move(key)) {}
+  RequestBody(const char* text) : Text(text) {}
+
+  std::string Text;
+  std::string Key;  // a GUID
+};
+
 // The REST client of the game services.
 //
 //   const PawnShopResponse shop = co_await api.Call(RefuseOffer, "{}", timerId);
@@ -47,25 +62,45 @@ struct GameCall {
 //   a network; only a GameCall<void> accepts an empty one. JSON that doesn't fit the record throws a JsonError.
 // - RequiredUpdateException and ServerMaintenanceException are thrown after their signals, which open the router: let
 //   them propagate.
-// - A call belongs to the game user who started it. Once another has logged in, its next attempt fails with 401.
-// - The client owns its calls: they go on when the screen that started them closes.
+// - A call belongs to the game user who started it. Once another has logged in, it fails with 401. So does a POST whose
+//   response arrives later, so that nothing is shown to the wrong player.
+// - Each POST and PUT has a key, in the header "Idempotency-Key", which all of its attempts share. A server that knows
+//   the key has carried the request out already, and sends the first response again. So nothing is charged twice.
 class GameApiClient : public Owner {
  public:
   template <class Response, class... Ids>
-  Task<Response> Call(const GameCall<Response>& call, std::string body = {}, const Ids&... ids) {
+  Task<Response> Call(const GameCall<Response>& call, RequestBody body = {}, const Ids&... ids) {
     return Deserialize<Response>(Send(MakeRequest(call, std::move(body), ids...)));
   }
 
   // A call that changes the player's balances or items: a purchase, a sale, a claim. `source` names it in the
   // analytics. The caches have the new balances and items before the caller resumes. A RequestFailureException is
-  // returned, not thrown or logged, also for JSON that doesn't fit the record. If the server may have processed the
-  // request all the same, the caches are stale.
+  // returned, not thrown or logged, also for JSON that doesn't fit the record.
+  //
+  // If the failure MayBeProcessed(), the caches are stale, and the same call again is the same transaction: it gets the
+  // same key. CurrencyModel::Buy finds out whether it has worked.
   template <class Response, class... Ids>
   Task<std::expected<Response, RequestFailureException>> Transact(std::string source, const GameCall<Response>& call,
-                                                                  std::string body = "{}", const Ids&... ids) {
-    return DeserializeOrFailure<Response>(
-        SendTransaction(std::move(source), MakeRequest(call, std::move(body), ids...)));
+                                                                  RequestBody body = "{}", const Ids&... ids) {
+    const auto request = MakeRequest(call, std::move(body), ids...);
+    return DeserializeOrFailure<Response>(SendTransaction(std::move(source), request), request);
   }
+
+  // Transact() for what the player has earned already, such as by watching a video. The claim is kept on the device
+  // from before its first attempt until the server has answered it.
+  template <class Response>
+  Task<std::expected<Response, RequestFailureException>> Claim(std::string source, GameCall<Response> call,
+                                                               std::string body) {
+    const EarnedClaim claim = EarnedClaims::Note(call.Path, std::move(body));
+    auto response = co_await Transact(std::move(source), call, {claim.Body, claim.Key});
+    if (response || response.error().IsRefusal()) EarnedClaims::Settle(claim);
+    co_return response;
+  }
+  // Sends those again that got no answer, perhaps in an earlier run.
+  Task<> RepeatClaims();
+
+  // For a transaction that has worked all the same: the same call again is a new one.
+  void Forget(const RequestFailureException& unanswered);
 
   // GET /me: everything about the player. The caches receive the response as a GetProfileResponseSignal.
   Task<JsonDocument> GetProfile();
@@ -87,9 +122,6 @@ class GameApiClient : public Owner {
   static std::string SignedInUser();
   static void RequireSameUser(const std::string& user);
 
-  // Converts a server timestamp to this device's clock, which may be wrong. Empty when the text is no timestamp.
-  std::optional<DateTime> ToLocalTime(std::string_view serverTime) const;
-
   // The JSON of a response from any game server; throws as Call() does. For clients that send their own requests.
   static JsonDocument ParseResponse(const HttpResponse& response, const GameApiEvents& events = {},
                                     bool mayBeEmpty = false);
@@ -102,28 +134,46 @@ class GameApiClient : public Owner {
     GameApiEvents Events;
     int Attempts;
     bool ResponseMayBeEmpty;
+    std::string OwnKey;  // the caller's
+    std::string Key = OwnKey.empty() ? Random().Guid() : OwnKey;
     std::string User = SignedInUser();
+    // With a key of its own, it may have been sent in an earlier run: the balances in its response may be old.
+    LogicalTime FirstSentAt = OwnKey.empty() ? LogicalTime::Now() : LogicalTime();
+    bool WasSent = false;          // by the current attempt
+    bool IsKeyKnown = false;       // to whoever has responded to it
+    bool HasLostResponse = false;  // of any attempt
+
+    std::string Id() const { return User + " " + Method + " " + Path + " " + OwnKey + "\n" + Body; }
+  };
+  // A transaction of which nobody knows whether it was carried out.
+  struct Unanswered {
+    std::string Key;
+    LogicalTime FirstSentAt;
+    double Time = System<Clock>().RealTime();
   };
   using TransactionResult = std::expected<JsonDocument, RequestFailureException>;
 
   // Ids may come from outside: encoding keeps each within its segment of the path.
   template <class Response, class... Ids>
-  static Request MakeRequest(const GameCall<Response>& call, std::string body, const Ids&... ids) {
-    return {.Method = std::string(call.Method),
-            .Path = Format(call.Path, PercentEncode(ids)...),
-            .Body = std::move(body),
-            .Events = call.Events,
-            .Attempts = call.Attempts,
-            .ResponseMayBeEmpty = std::is_void_v<Response>};
+  std::shared_ptr<Request> MakeRequest(const GameCall<Response>& call, RequestBody body, const Ids&... ids) {
+    return std::make_shared<Request>(Request{.Method = std::string(call.Method),
+                                             .Path = Format(call.Path, PercentEncode(ids)...),
+                                             .Body = std::move(body.Text),
+                                             .Events = call.Events,
+                                             .Attempts = call.Attempts,
+                                             .ResponseMayBeEmpty = std::is_void_v<Response>,
+                                             .OwnKey = std::move(body.Key)});
   }
 
-  Task<JsonDocument> Send(Request request);
-  Task<JsonDocument> SendOnce(Request request);
-  Task<TransactionResult> SendTransaction(std::string source, Request request);
-  Task<JsonDocument> SendTransactionOnce(std::string source, Request request);
+  static void OnGranted(const EarnedClaim& claim);
+  Task<JsonDocument> Send(std::shared_ptr<Request> request);
+  Task<JsonDocument> SendOnce(std::shared_ptr<Request> request);
+  Task<JsonDocument> Exchange(std::shared_ptr<Request> request);
+  Task<TransactionResult> SendTransaction(std::string source, std::shared_ptr<Request> request);
+  void ForgetOldTransactions();
   void PublishTransaction(const std::string& source, const JsonDocument& response, LogicalTime sentAt);
-  static RequestFailureException OnUnreadableTransaction(const JsonError& error);
-  void ReadServerTime(const HttpResponse& response);
+  RequestFailureException OnUnreadableTransaction(const Request& request, const JsonError& error);
+  static void ReadServerTime(const HttpResponse& response);
 
   template <class Response>
   Task<Response> Deserialize(Task<JsonDocument> sending) {
@@ -131,7 +181,8 @@ class GameApiClient : public Owner {
     co_return ReadAs<Response>(document);
   }
   template <class Response>
-  Task<std::expected<Response, RequestFailureException>> DeserializeOrFailure(Task<TransactionResult> sending) {
+  Task<std::expected<Response, RequestFailureException>> DeserializeOrFailure(Task<TransactionResult> sending,
+                                                                              std::shared_ptr<Request> request) {
     const TransactionResult result = co_await std::move(sending);
     if (!result) co_return std::unexpected(result.error());
     try {
@@ -140,7 +191,7 @@ class GameApiClient : public Owner {
       else
         co_return ReadAs<Response>(*result);
     } catch (const JsonError& error) {
-      co_return std::unexpected(OnUnreadableTransaction(error));
+      co_return std::unexpected(OnUnreadableTransaction(*request, error));
     }
   }
 
@@ -152,9 +203,10 @@ class GameApiClient : public Owner {
       return FromJson<Response>(document.Root());
   }
 
+  std::map<std::string, Unanswered> unanswered;  // by Request::Id()
+  bool knowsKeys = false;                        // the server: so said its last successful response
   LogicalTime lastTransactionReceivedAt;
-  LogicalTime lastProfileSentAt;       // of the newest GetProfileResponseSignal
-  std::optional<TimeSpan> clockError;  // how far this device's clock is ahead of the server's
+  LogicalTime lastProfileSentAt;  // of the newest GetProfileResponseSignal
 };
 
 }  // namespace Gavelon

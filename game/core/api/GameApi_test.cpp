@@ -11,6 +11,7 @@
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/PerseveringRequestTask.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/router/RouterService.h"
 #include "testing/GameStage.h"
 
@@ -94,8 +95,12 @@ TEST_F(GameApiTest, SendsTheHeadersInOrder) {
   stage.Await(api.GetProfile());
   EXPECT_EQ(stage.Http.Requests.back().Headers.back().Name, "X-Corvane-Game-User-Id-Token");
   stage.Await(KvApp::Auth().LoginWithFacebook("fb1.token", "fb1"));
-  stage.Await(api.PostProfileInfo("Facebook", ""));
+  stage.Await(api.GetProfile());
   EXPECT_EQ(stage.Http.Requests.back().Headers.back().Name, "X-Corvane-Cross-App-User-Id-Token");
+  stage.Await(api.PostProfileInfo("Facebook", ""));
+  const HttpHeader key = stage.Http.Requests.back().Headers.back();
+  EXPECT_EQ(key.Name, "Idempotency-Key");
+  EXPECT_EQ(key.Value.size(), 38u) << "a quoted GUID: " << key.Value;
   KvApp::Auth().LogoutCrossUser();
   stage.Await(api.GetProfile());
   EXPECT_EQ(stage.Http.Requests.back().Headers.back().Name, "X-Corvane-Game-User-Id-Token");
@@ -205,17 +210,25 @@ TEST_F(GameApiTest, ReportsFailuresToTheAnalytics) {
                                  "get_profile_info_success"}));
 }
 
-TEST_F(GameApiTest, ConvertsServerTimesToTheDevicesClock) {
+TEST_F(GameApiTest, KnowsTheServersTimeWhateverThePlayerSets) {
+  auto& clock = System<ServerClock>();
+  auto& device = System<Clock>();
+  clock = {};
+  stage.Services.Add({.Path = "/configs", .Undated = true});
   stage.ExpectLog("Server date is null!");
-  EXPECT_EQ(GameApiClient().ToLocalTime("2030-01-01T10:00:00Z")->ToUtc(), DateTime(2030, 1, 1, 10));
-
-  stage.Runtime().Provide<IHttp, InProcessHttp>([](const HttpRequest&) {
-    return HttpResponse{.Status = 200, .Headers = {{"X-Corvane-ISO-Date", "2030-01-01T10:00:00Z"}}, .Body = "{}"};
-  });
   stage.Await(api.GetConfigJson());
-  const DateTime end = *api.ToLocalTime("2030-01-01T10:30:00Z");
-  EXPECT_NEAR((end - System<Clock>().LocalNow()).TotalMinutes(), 30, 0.01);
-  EXPECT_FALSE(api.ToLocalTime(""));
+  EXPECT_EQ(clock.UtcNow(), device.UtcNow());
+
+  stage.ServerAhead = TimeSpan::FromDays(-400);
+  stage.Await(api.GetConfigJson());
+  const DateTime before = clock.UtcNow();
+  EXPECT_NEAR((device.UtcNow() - before).TotalDays(), 400, 0.001);
+  device.SetUtcNow(DateTime(2040, 1, 1));
+  device.Sleep(TimeSpan::FromHours(8));
+  stage.Pass(60, 1);
+  stage.Services.Add({.Path = "/configs", .Undated = true});
+  stage.Await(api.GetConfigJson());
+  EXPECT_NEAR((clock.UtcNow() - before).TotalMinutes(), 8 * 60 + 1, 0.01);
 }
 
 TEST_F(GameApiTest, KeepsIdsWithinTheirPartOfThePath) {
@@ -261,6 +274,29 @@ TEST_F(GameApiTest, RemembersARewardThatCantBeClaimedNow) {
   stage.Await(api.ClaimVideoAdReward());
   EXPECT_FALSE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", true));
   EXPECT_EQ(routings.size(), 1u);
+}
+
+// The player closes the game while the claims are under way. One of the responses was lost.
+TEST_F(GameApiTest, ClaimsWhatTheEarlierRunHasEarnedOnce) {
+  constexpr GameCall<> claimDaily = {.Method = "POST", .Path = "/ads/daily-rewarded"};
+  const auto before = stage.StoredPlayer().currencies;
+  stage.AllowLog("Error on request");
+  stage.Services.Add({.Path = "/ads/rewarded", .Drop = true});
+  stage.Services.Add({.Path = "/ads/*", .Times = LocalServices::Trouble::Always, .Status = 503});
+  stage.Services.Add({.Path = "/ads/daily-rewarded", .Times = LocalServices::Trouble::Always, .Status = 503});
+  api.TryClaimVideoAdReward();
+  api.Claim("", claimDaily, "{}");
+  stage.Pass(1);
+  stage.Kill();
+  stage.Services.ClearTrouble();
+  auto& newClient = stage.GetService<GameApiClient>();
+  EXPECT_TRUE(stage.Await(newClient.TryClaimVideoAdReward()));
+  stage.Await(newClient.RepeatClaims());
+  const auto after = stage.StoredPlayer().currencies;
+  EXPECT_GT(after.softCurrency, before.softCurrency);
+  EXPECT_GT(after.hardCurrency, before.hardCurrency);
+  stage.Await(newClient.RepeatClaims());
+  EXPECT_EQ(ToJson(stage.StoredPlayer().currencies), ToJson(after));
 }
 
 TEST_F(GameApiTest, ALoginPageOfTheNetworkClaimsNoReward) {

@@ -45,6 +45,13 @@ class RequestFailureException : public FailedRequest {
 
   // The line that a model logs when it gives up: "[PowerModel] StatusCode=422 " and the response's body.
   std::string Describe(std::string_view model) const;
+
+  // Whether the server may have carried the request out, since an attempt got no clear answer: no response, a 5xx, or a
+  // 200 that is not the server's. Don't say that it has failed before the fresh balances say so.
+  bool MayBeProcessed() const { return !UnansweredKey.empty(); }
+
+  std::string UnansweredKey;     // of such a request
+  bool IsOfAnotherUser = false;  // who has logged out meanwhile: the one who plays now must not notice it
 };
 
 // The game services accept no calls. The router shows the reason, so callers let these exceptions propagate.

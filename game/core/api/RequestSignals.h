@@ -31,12 +31,18 @@ struct InventoryAndCurrenciesSignal {
   LogicalTime sentAt = LogicalTime::Now();
 };
 
-// A transaction may have changed the balances, items, chests and characters, and no response says reliably what they
-// are now.
+// A transaction or a settled match may have changed the balances, items, chests and characters, and no response says
+// reliably what they are now.
 struct InvalidateInventoryAndCurrenciesSignal {};
 
 // Loading has found another game user than the one whose data is on this device, after a login or a logout. Listeners
 // drop what they hold of the previous user, in memory and on disk, and ignore responses that are still on their way.
-struct GameUserChangedSignal {};
+// When the game is killed before all listeners have returned, the next start repeats the signal.
+struct GameUserChangedSignal {
+  std::string previousUser;  // empty when earlier builds have stored none
+  // The previous user was a guest, and so can never log in again: what they are still owed is the next player's. Every
+  // other user may come back. A guest who has linked an account is no longer one.
+  bool hasPreviousEnded = false;
+};
 
 }  // namespace Gavelon

@@ -32,9 +32,12 @@ struct PlayerPrefsConstants {
   static constexpr char LAST_SHOWN_CITY_UNLOCK[] = "LAST_SHOWN_CITY_UNLOCK";
   static constexpr char USED_SOCIAL_LOGIN_SCREEN[] = "USED_SOCIAL_LOGIN_SCREEN";
   static constexpr char SHOULD_RETRY_CLAIM_AD_REWARD[] = "ShouldRetryClaimAdReward";
+  static constexpr char UNSENT_AVATAR[] = "UnsentAvatar";
+  static constexpr char EARNED_CLAIMS[] = "EarnedClaims";
   static constexpr char FIRST_SESSION_DATE[] = "localNotification_firstSessionDt";
   static constexpr char LAST_SESSION_DATE[] = "localNotification_lastSessionDt";
   static constexpr char LAST_GAME_USER_ID[] = "LAST_GAME_USER_ID";  // whose data this device holds
+  static constexpr char LAST_GAME_USER_IS_GUEST[] = "LAST_GAME_USER_IS_GUEST";
 };
 
 // The keys of the league analytics.

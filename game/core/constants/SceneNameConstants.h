@@ -57,6 +57,7 @@ struct SceneNameConstants {
   static constexpr char Haul[] = "HaulWorld";
   static constexpr char HaulConfirmationPopup[] = "PopupConfirmationHaul";
   static constexpr char HaulNoCurrencyPopup[] = "PopupNoCurrency";
+  static constexpr char PopupNoAnswer[] = "PopupNoAnswer";
   static constexpr char HaulSlotBoughtPopup[] = "HaulSlotBoughtPopup";
   static constexpr char PawnShopUI[] = "PawnShopUI";
   static constexpr char PawnShopController[] = "PawnShopController";

@@ -13,6 +13,7 @@ class CurrencyDaoOffline final : public ICurrencyDao, public Owner {
 
   Task<std::shared_ptr<const CurrencyAmounts>> Get() override;
   Task<std::shared_ptr<const CurrencyAmounts>> GetFresh() override { return Get(); }
+  std::shared_ptr<const CurrencyAmounts> FreshOrNull() const override { return nullptr; }
   void Put(const JsonDocument& response) override;
   void Put(SerializedCurrencies currencies) override;
   void InvalidateCache() override { events.OnInvalidateCache(); }

@@ -15,6 +15,9 @@ class CurrencyDaoOnline final : public ICurrencyDao, public Owner {
 
   Task<std::shared_ptr<const CurrencyAmounts>> Get() override { return balances.Get(); }
   Task<std::shared_ptr<const CurrencyAmounts>> GetFresh() override { return balances.GetFresh(); }
+  std::shared_ptr<const CurrencyAmounts> FreshOrNull() const override {
+    return balances.IsFresh() ? balances.LastKnown() : nullptr;
+  }
   void Put(const JsonDocument& response) override { Put(response, LogicalTime::Now()); }
   void Put(SerializedCurrencies currencies) override { Put(std::move(currencies), LogicalTime::Now()); }
   void InvalidateCache() override;

@@ -5,7 +5,7 @@
 namespace Gavelon {
 
 CurrencyModel::CurrencyModel(GameApiClient& client, SignalDispatcher& signals)
-    : dispatcher(signals), currencyDaoOnline(client, signals, *this), currencyDaoOffline(signals, *this) {}
+    : api(client), dispatcher(signals), currencyDaoOnline(client, signals, *this), currencyDaoOffline(signals, *this) {}
 
 Task<std::shared_ptr<const CurrencyAmounts>> CurrencyModel::Require() {
   if (auto balances = co_await Get()) co_return balances;

@@ -112,16 +112,17 @@ TEST_F(CurrencyModelTest, BalancesAndItemsAreStaleWhenATransactionMayHaveGoneThr
     std::vector<std::string> attempts;
     bool isStale;
   } cases[] = {
-      {{"drop"}, true},        {{"status=504"}, true},         {{"malformed"}, true},   {{"status=200"}, true},
-      {{"status=422"}, false}, {{"drop", "status=422"}, true}, {{"status=429"}, false},
+      {{"drop times=4"}, true},        {{"status=504 times=4"}, true}, {{"malformed times=4"}, true},
+      {{"status=200 times=4"}, true},  {{"status=422"}, false},        {{"drop", "status=422"}, true},
+      {{"status=429 times=4"}, false},
   };
+  stage.AllowLog("Error on request");
   for (const auto& [attempts, isStale] : cases) {
     SCOPED_TRACE(testing::PrintToString(attempts));
     for (const bool readsItems : {false, true}) {
       stage.Await(api.GetProfile());
       for (const std::string& trouble : attempts)
         stage.Services.Add(LocalServices::ParseTrouble("/ads/rewarded " + trouble));
-      if (attempts.size() > 1) stage.ExpectLog("Error on request");
       const GameCall<> claim = {
           .Method = "POST", .Path = "/ads/rewarded", .Attempts = static_cast<int>(attempts.size())};
       EXPECT_FALSE(stage.Await(api.Transact("Video", claim)));

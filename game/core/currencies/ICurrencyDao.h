@@ -23,6 +23,7 @@ class ICurrencyDao {
   virtual ~ICurrencyDao() = default;
   virtual Task<std::shared_ptr<const CurrencyAmounts>> Get() = 0;
   virtual Task<std::shared_ptr<const CurrencyAmounts>> GetFresh() = 0;
+  virtual std::shared_ptr<const CurrencyAmounts> FreshOrNull() const = 0;  // without a request
   virtual void Put(const JsonDocument& response) = 0;
   virtual void Put(SerializedCurrencies currencies) = 0;
   virtual void InvalidateCache() = 0;

@@ -25,6 +25,7 @@ struct StorePurchaseResultSignal {
   std::string Product;
   PurchaseCompleteResult Result = PurchaseCompleteResult::Error;
   bool IsLate = false;  // no screen is waiting to show it, so the lobby does
+  bool IsDirectSale = false;
 };
 
 // On the SignalBoard: the player has bought gems without going to the store. What they were too few for tries again.

@@ -1,17 +1,13 @@
 #include "game/core/profile/PlayerProfile.h"
 
 #include "framework/core/app/KvApp.h"
-#include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/login/IKvLogin.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 
 namespace Gavelon {
 
-bool PlayerProfile::IsFirstTimeInGame() {
-  return !KvApp::Auth().IsAnonymous() && !KvApp::Login().IsLoggedIntoSocial() &&
-         !KvApp::Login().IsLoggedInto(Providers::Apple);
-}
+bool PlayerProfile::IsFirstTimeInGame() { return KvApp::Login().NeedsLogin(); }
 
 PlayerProfile::PlayerProfile(GameApiClient& client, SignalDispatcher& signals)
     : api(client), profile([&client] { return client.GetProfile(); }) {
@@ -38,8 +34,8 @@ Task<> PlayerProfile::SetPlayerName(std::string newName) {
   const Subscription lock = co_await changing;
   const auto current = co_await profile.GetFresh();
   GameApiClient::RequireSameUser(user);
+  const Subscription refreshing([this] { profile.Invalidate(); }, *this);  // also after a lost response
   co_await api.PostProfileInfo(std::move(newName), current->picture);
-  profile.Invalidate();
 }
 
 Task<> PlayerProfile::SetPlayerCharacter(std::string character) {
@@ -48,8 +44,8 @@ Task<> PlayerProfile::SetPlayerCharacter(std::string character) {
   ProfileInfo changed = *co_await profile.GetFresh();
   GameApiClient::RequireSameUser(user);
   changed.selectedCharacter = std::move(character);
+  const Subscription refreshing([this] { profile.Invalidate(); }, *this);
   co_await api.PostProfile(std::move(changed));
-  profile.Invalidate();
 }
 
 }  // namespace Gavelon

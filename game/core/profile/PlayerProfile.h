@@ -18,7 +18,7 @@ class GameApiClient;
 // current profile can't be read: otherwise they would overwrite its other fields.
 class PlayerProfile : public Owner {
  public:
-  // True when there is no login: neither as a guest, nor with an account.
+  // True when the player has to log in, or to begin as a guest.
   static bool IsFirstTimeInGame();
 
   PlayerProfile(GameApiClient& client, SignalDispatcher& signals);

@@ -4,9 +4,8 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/core/Clock.h"
-#include "engine/core/Runtime.h"
 #include "framework/services/localization/Localization.h"
+#include "game/core/api/ServerClock.h"
 
 namespace Gavelon {
 
@@ -26,7 +25,7 @@ void CountdownLabel::Enabled() {
   shownMinute.reset();
   Localization::OnLocalizationLanguageChange().Listen(whileEnabled, [this] {
     shownMinute.reset();
-    if (end) UpdateText(std::max(TimeSpan(), *end - System<Clock>().UtcNow()));
+    if (end) UpdateText(std::max(TimeSpan(), *end - System<ServerClock>().UtcNow()));
   });
   const DateTime started = *end;
   const Task<> ticking =

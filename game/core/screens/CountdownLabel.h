@@ -10,7 +10,7 @@
 
 namespace Gavelon {
 
-// Shows the time that is left until a date in a label, and updates it every second.
+// Shows the time that is left until a date of the server in a label, and updates it every second.
 //
 //   auto& countdown = root.Add<CountdownLabel>();
 //   countdown.text = AddText(panel, "TimeLeft", "");

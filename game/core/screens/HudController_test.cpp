@@ -58,7 +58,8 @@ TEST_F(HudControllerTest, CountsToNewBalancesWhenTheyAreDispatched) {
 
 TEST_F(HudControllerTest, ShowsTheEffectOfATransactionWhoseResponseWasLost) {
   Open([](Object& root) { AddHud(root, 30); });
-  stage.Services.Add({.Path = "/ads/daily-rewarded", .Drop = true});
+  stage.Services.Add({.Path = "/ads/daily-rewarded", .Times = 4, .Drop = true});
+  stage.AllowLog("Error on request");
   const GameCall<> claim = {.Method = "POST", .Path = "/ads/daily-rewarded"};
   EXPECT_FALSE(stage.Await(stage.GetService<GameApiClient>().Transact("Video", claim)));
   EXPECT_EQ(ShownAfter(1.5), "750 coins, 47 gems, 7 / 30 energy");

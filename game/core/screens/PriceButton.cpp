@@ -28,10 +28,15 @@ constexpr PriceStyle styles[] = {
     {PriceKind::RealMoney, "iap", "", Theme::Amber},
 };
 
-std::string TextOf(const Price& price) {
-  if (price.Kind == PriceKind::RealMoney) return price.StoreText;
-  if (price.Kind == PriceKind::Unknown || (price.Kind == PriceKind::Video && price.Amount <= 1)) return {};
-  return std::to_string(price.Amount);
+void ShowPrice(Label& label, const Price& price) {
+  if (price.Kind == PriceKind::Free)
+    Localize(label, "PriceFree");
+  else if (price.Kind == PriceKind::Video && price.Amount <= 1)
+    Localize(label, "PriceVideo");
+  else if (price.Kind == PriceKind::RealMoney)
+    label.SetText(price.StoreText);
+  else
+    label.SetText(price.Kind == PriceKind::Unknown ? "" : std::to_string(price.Amount));
 }
 
 }  // namespace
@@ -49,11 +54,9 @@ void PriceButton::SetPrice(const Price& price) {
   const bool isBright = price.Kind == PriceKind::RealMoney;
   label->Text->Style.color = isBright ? Theme::Ink : Theme::Cream;
   label->Text->Style.outline = isBright ? 0 : Theme::TextOutline / 2;
+  label->Text->Style.outlineColor = style.shade.Edge;
   label->Icon->SetPicture(style.pictureKey.empty() ? nullptr : System<Assets>().ReadPicture(style.pictureKey));
-  if (price.Kind == PriceKind::Free)
-    Localize(*label->Text, "PriceFree");
-  else
-    label->Text->SetText(TextOf(price));
+  ShowPrice(*label->Text, price);
 }
 
 Subscription PriceButton::ShowWaiting() {
@@ -67,13 +70,10 @@ void PriceButton::AddWaits(int count) {
   spinner->GetObject().SetActive(waits > 0);
 }
 
-// Any ancestor can disable the button, so the look of its children is decided here, just before they are drawn.
+// Any ancestor can disable the button, so the look of its icon is decided here, just before it is drawn.
 void PriceButton::Draw(Canvas& canvas, const Rect& bounds) {
   Button::Draw(canvas, bounds);
-  const bool isEnabled = LooksInteractable();
-  label->Icon->Style.greyness = isEnabled ? 0 : 1;
-  label->Text->Style.outlineColor = isEnabled ? Face.borderColor : Theme::Ink;
-  label->Alpha = isEnabled ? 1 : 0.7f;
+  label->Icon->Style.greyness = LooksInteractable() ? 0 : 1;
 }
 
 PriceButton& AddPriceButton(WidgetParent parent, std::string name, const Price& price) {
@@ -84,6 +84,7 @@ PriceButton& AddPriceButton(WidgetParent parent, std::string name, const Price& 
   inside.AnchorMin.y = 0.18f;
   inside.AnchorMax.y = 0.82f;
   button.label = AddIconLabel(inside, "Price", {}, "", Heading, Cream).Filling();
+  button.label->Text->DisabledColor = Ink;
   button.spinner = AddSpinner(button).Sized(72, 72);
   button.spinner->Dots = Cream;
   button.spinner->GetObject().SetActive(false);

@@ -26,7 +26,7 @@ TEST_F(PriceButtonTest, ShowsEachKindOfPrice) {
       {Price::FromConfig("softCurrency", 1250000), "softcurrency", "1250000"},
       {Price::FromConfig("hardCurrency", 30), "hardcurrency", "30"},
       {Price::FromConfig("energy", 2), "energy", "2"},
-      {Price::FromConfig("ads", 7), "video", ""},
+      {Price::FromConfig("ads", 7), "video", "Watch"},
       {{PriceKind::Video, 3}, "video", "3"},
       {Price::FromConfig("iap", 5, "$4.99"), "", "$4.99"},
       {Price::FromConfig("shells", 9, "$1"), "", ""},

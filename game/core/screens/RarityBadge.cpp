@@ -32,6 +32,11 @@ Color Lightened(Color color) {
   return {lighten(color.r), lighten(color.g), lighten(color.b)};
 }
 
+void ShowEmblem(Image& emblem, const RarityStyle& style) {
+  emblem.SetPicture(System<Assets>().ReadPicture(style.PictureKey));
+  emblem.Style.tint = Lightened(style.Shade.Top);
+}
+
 }  // namespace
 
 const RarityStyle& RarityStyleOf(std::string_view rarity) {
@@ -44,8 +49,7 @@ void RarityBadge::SetRarity(std::string_view rarity) {
   const RarityStyle& style = RarityStyleOf(rarity);
   Style = Theme::Surface(style.Shade, badgeSize.y / 2, 4);
   Style.depth = 5;
-  emblem->SetPicture(System<Assets>().ReadPicture(style.PictureKey));
-  emblem->Style.tint = Lightened(style.Shade.Top);
+  ShowEmblem(*emblem, style);
   text->Style.outlineColor = style.Shade.Edge;
   Localize(*text, style.TextKey);
   if (!EqualsIgnoreCase(style.Id, rarity)) text->SetText(rarity);
@@ -63,6 +67,12 @@ RarityBadge& AddRarityBadge(WidgetParent parent, std::string name, std::string_v
   badge.text = text;
   badge.SetRarity(rarity);
   return badge;
+}
+
+Image& AddRarityEmblem(WidgetParent parent, std::string_view rarity) {
+  Image& emblem = AddImage(parent, "Emblem").Sized(emblemSize, emblemSize);
+  ShowEmblem(emblem, RarityStyleOf(rarity));
+  return emblem;
 }
 
 }  // namespace Gavelon

@@ -37,4 +37,8 @@ class RarityBadge : public Box {
 
 RarityBadge& AddRarityBadge(WidgetParent parent, std::string name, std::string_view rarity = {});
 
+// The emblem alone, for a card in the rarity's colour that has no room for the badge. The emblems differ in shape, for
+// those who can't tell the colours apart.
+Image& AddRarityEmblem(WidgetParent parent, std::string_view rarity);
+
 }  // namespace Gavelon

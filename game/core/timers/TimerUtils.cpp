@@ -2,8 +2,11 @@
 
 #include "engine/core/Waits.h"
 #include "framework/services/localization/Localization.h"
+#include "game/core/api/ServerClock.h"
 
 namespace Gavelon {
+
+static DateTime UtcNow() { return System<ServerClock>().UtcNow(); }
 
 static std::string Days(int days) { return Format("{0}{1}", days, Localization::Get("PawnTimeDay")); }
 static std::string Hours(int hours, std::string_view style = "{0}{1}") {
@@ -43,14 +46,14 @@ std::string TimerUtils::FormatTimerTextPadded(TimeSpan time) {
 }
 
 Task<> TimerUtils::UntilNextUtcDay(Ref<Owner>) {
-  const DateTime midnight = System<Clock>().UtcNow().Date() + TimeSpan::FromDays(1);
-  co_await Until([=] { return System<Clock>().UtcNow() >= midnight; });
+  const DateTime midnight = UtcNow().Date() + TimeSpan::FromDays(1);
+  co_await Until([=] { return UtcNow() >= midnight; });
 }
 
 Task<> TimerUtils::UpdateTimerCoroutine(Ref<Owner>, DateTime timerEnd, std::function<void(TimeSpan)> action,
                                         std::function<void()> onFinishTimer) {
-  const DateTime end = timerEnd.ToUtc();  // local time jumps when summer time begins or ends
-  for (DateTime now; (now = System<Clock>().UtcNow()) < end; co_await Engine::Seconds(1))
+  const DateTime end = timerEnd.ToUtc();
+  for (DateTime now; (now = UtcNow()) < end; co_await Engine::Seconds(1))
     if (action) action(end - now);
   if (onFinishTimer) onFinishTimer();
 }

@@ -22,11 +22,11 @@ class TimerUtils {
   // The same in one width: "2d 03h 04m", or else "00h 59m 05s".
   static std::string FormatTimerTextPadded(TimeSpan time);
 
-  // Ends at the next midnight UTC, when daily limits start anew. It follows the clock, also after a pause.
+  // Ends at the server's next midnight UTC, when daily limits start anew.
   static Task<> UntilNextUtcDay(Ref<Owner> owner);
 
-  // Calls the first callback with the time left until a local time, at once and then every second, and the second
-  // callback when the time is up.
+  // Calls the first callback with the time left until a date of the server, at once and then every second, and the
+  // second callback when the time is up.
   //
   //   whileEnabled.Add(TimerUtils::UpdateTimerCoroutine(*this, end, [this](TimeSpan left) { ... }, [this] { ... }));
   static Task<> UpdateTimerCoroutine(Ref<Owner> owner, DateTime timerEnd, std::function<void(TimeSpan)> action,

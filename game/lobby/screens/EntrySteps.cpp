@@ -35,6 +35,12 @@ namespace Gavelon {
 
 static GachaController& Chests() { return GameServices::GetService<GachaController>(); }
 
+// The response is there when a later step needs it.
+static Task<> CountChestsAhead(Ref<LobbyController>) {
+  Chests().GetGachaTypeAmount("store");
+  co_return;
+}
+
 static Task<> ShowFirstGachaAnimation(Ref<LobbyController> lobby) {
   const auto& tutorial = GameServices::GetService<OnboardingDAO>();
   const bool isDue =
@@ -65,7 +71,7 @@ static Task<> TriggerLobbyTruckAnimation(Ref<LobbyController> lobby) {
 
 // Winnings are still on the truck, because the player has left the game before the haul was over.
 static Task<> OpenHaul(Ref<LobbyController> lobby) {
-  if (!co_await GameServices::GetService<HaulController>().ShouldOpenHaul()) co_return;
+  if (!co_await lobby->patience.Await(GameServices::GetService<HaulController>().ShouldOpenHaul())) co_return;
   lobby->DisableLobbyLoading();
   const Ref<Object> haul = co_await System<Scenes>().LoadAdditive(SceneNameConstants::Haul);
   co_await Until([=] { return !haul; });
@@ -102,20 +108,21 @@ static Task<> ShowLatePurchases(Ref<LobbyController> lobby) {
   }
 }
 
-// Returns false when one couldn't be opened.
-static Task<bool> OpenChests(Ref<LobbyController> lobby, std::string type) {
-  while (co_await Chests().GetGachaTypeAmount(type) > 0) {
-    const auto opened = co_await Chests().OpenGachaChest(type);
-    if (!opened) co_return false;
-    lobby->DisableLobbyLoading();
-    co_await RevealChest(*opened);
+// One that can't be opened waits for the next entry, and the others don't wait for it.
+static Task<> OpenChests(Ref<LobbyController> lobby, std::string type) {
+  const std::vector<std::string> ids = co_await lobby->patience.Await(Chests().GetGachaIds(type));
+  for (const std::string& id : ids) {
+    while (co_await lobby->patience.Await(Chests().GetGachaAmount(id)) > 0) {
+      lobby->DisableLobbyLoading();
+      if (!co_await RevealChestSoon(lobby->patience, Chests().OpenGachaById(id))) break;
+    }
   }
-  co_return true;
 }
 
 // Chests that aren't opened where they are earned, such as those of a purchase that was delivered later.
 static Task<> OpenStoreGachas(Ref<LobbyController> lobby) {
-  if (co_await OpenChests(lobby, "store")) co_await OpenChests(lobby, "instant");
+  co_await OpenChests(lobby, "store");
+  co_await OpenChests(lobby, "instant");
 }
 
 // Not the instant ones: a late sale may also have brought a level, whose celebration opens its own.
@@ -123,7 +130,7 @@ static Task<> OpenBoughtChests(Ref<LobbyController> lobby) { co_await OpenChests
 
 // The player's season has ended, and they have yet to claim its prize.
 static Task<> TriggerLeagueFinish(Ref<LobbyController> lobby) {
-  const auto league = co_await GameServices::GetService<LeagueController>().GetPlayerLeague();
+  const auto league = co_await lobby->patience.Await(GameServices::GetService<LeagueController>().GetPlayerLeague());
   if (!league || !league->playerLeague.ended || league->playerLeague.rewarded) co_return;
   lobby->DisableLobbyLoading();
   co_await ShowPopup(SceneNameConstants::LeagueFinishedPopup, LeagueInfoSignal{*league});
@@ -131,14 +138,14 @@ static Task<> TriggerLeagueFinish(Ref<LobbyController> lobby) {
 
 static Task<> TriggerLeagueOnboarding(Ref<LobbyController> lobby) {
   auto& leagues = GameServices::GetService<LeagueController>();
-  if (!co_await leagues.ShouldShowLeagueOnboarding()) co_return;
+  if (!co_await lobby->patience.Await(leagues.ShouldShowLeagueOnboarding())) co_return;
   lobby->DisableLobbyLoading();
   leagues.MarkLeagueOnboardingSeen();
   co_await ShowPopup(SceneNameConstants::LeagueOnboardingPopup);
 }
 
 static Task<> EvaluatePendingBox(Ref<LobbyController> lobby) {
-  if (!co_await Chests().GetPendingChest()) co_return;
+  if (!co_await lobby->patience.Await(Chests().GetPendingChest())) co_return;
   lobby->DisableLobbyLoading();
   co_await OfferPendingChest();
 }
@@ -170,6 +177,7 @@ Task<> TriggerGiveGifts(Ref<LobbyController> lobby) {
 
 std::vector<EntryStep> LobbyEntrySteps() {
   return {
+      {"chests", CountChestsAhead},
       {"first chest", ShowFirstGachaAnimation},
       {"haul", OpenHaul},
       {"trophies", TriggerTrophiesToHud},

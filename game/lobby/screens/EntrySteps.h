@@ -13,6 +13,7 @@ class LobbyController;
 // other at every entry, while the lobby's buttons are locked.
 //
 // - A step decides for itself whether it has anything to show. If so, it calls `lobby->DisableLobbyLoading()` first.
+// - It asks the server through `lobby->patience`, so that no silent service keeps the buttons locked.
 // - A step that throws is logged and ends the sequence; the buttons are unlocked all the same.
 struct EntryStep {
   const char* Name;  // for the log

@@ -37,8 +37,11 @@ void LobbyController::Created() {
   GameServices::RegisterService<ILobby>(*this);
   GameServices::GetService<CurrencyModel>().OnRequestFailure.Listen(
       *this, [] { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected); });
-  GameServices::GetService<IPawnShopModel>().OnRequestFailure.Listen(
-      *this, [] { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::PawnShopScreen); });
+  // Elsewhere the player can do without the shop.
+  GameServices::GetService<IPawnShopModel>().OnRequestFailure.Listen(*this, [] {
+    if (System<Scenes>().IsLoaded(SceneNameConstants::PawnShopLobby))
+      GameServices::GetService<RouterService>().OpenRouter(RoutingSource::PawnShopScreen);
+  });
 
   std::vector<SceneConfig> scenes;
   for (const SubScreen& screen : subScreens) scenes.push_back({screen.Scene, screen.Group, screen.ClosesMainView});
@@ -60,14 +63,20 @@ void LobbyController::Started() {
   Enter();
 }
 
+// The tutorial starts within this turn, so nothing can open between the last step and its guide.
 Task<> LobbyController::Enter() {
-  co_await TriggerLobbyPopups(entrySteps);
+  const Subscription turn = co_await presenting;
+  co_await Present(entrySteps);
   onboardingController->RunLobbyOnboarding();
   DisableLobbyLoading();
 }
 
 Task<> LobbyController::TriggerLobbyPopups(std::vector<EntryStep> steps) {
   const Subscription turn = co_await presenting;
+  if (!onboardingController->IsOnboarding()) co_await Present(std::move(steps));
+}
+
+Task<> LobbyController::Present(std::vector<EntryStep> steps) {
   SetHudButtonInteractable(false);
   co_await Until([] { return System<Scenes>().TakesInput(Layer::Screen); });  // an ad of the router may cover the lobby
   co_await RunSteps(std::move(steps));
@@ -75,6 +84,7 @@ Task<> LobbyController::TriggerLobbyPopups(std::vector<EntryStep> steps) {
 }
 
 Task<> LobbyController::RunSteps(std::vector<EntryStep> steps) {
+  patience.Renew();
   for (const EntryStep& step : steps) {
     try {
       co_await step.Run(*this);
@@ -147,8 +157,13 @@ void LobbyController::ShowLobbyMainScreen() {
   sceneFlowController->UnloadScenes();
   UpdateCurrentScreen(ScreenAnalyticConstants::LobbyScreen);
   LogAccessWithPawnShop(*this, "screen_hub");
-  onboardingController->RunLobbyOnboarding();
+  StartTutorialIfDue();
   GameServices::GetService<SignalDispatcher>().Dispatch<OnPawnShopBackToLobbySignal>();
+}
+
+Task<> LobbyController::StartTutorialIfDue() {
+  const Subscription turn = co_await presenting;
+  onboardingController->RunLobbyOnboarding();
 }
 
 void LobbyController::SelectTab(std::string_view name) {

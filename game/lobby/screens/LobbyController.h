@@ -7,6 +7,7 @@
 
 #include "engine/core/Lock.h"
 #include "engine/ui/Button.h"
+#include "framework/core/async/Patience.h"
 #include "game/core/lobby/ILobby.h"
 #include "game/core/scenes/SceneFlowController.h"
 #include "game/lobby/screens/EntrySteps.h"
@@ -34,6 +35,7 @@ class LobbyController final : public Component, public ILobby {
   Ref<Widget> loadingLobbyPanel;  // covers the lobby until there is something to see
   Ref<Widget> loadingGamePanel;   // covers it, and its sub-screens, while a match is being connected
   Ref<LobbyOnboardingController> onboardingController;
+  Patience patience;  // for the questions of the entry steps
 
   Event<> onOpenLobby;   // the main view is shown again
   Event<> onCloseLobby;  // a sub-screen has taken its place
@@ -55,7 +57,8 @@ class LobbyController final : public Component, public ILobby {
   Task<> InitAuction(std::string cityId, bool offline, bool isEvent, std::string power0, std::string power1) override;
   Task<> InitEventAuction(std::string eventId, std::string power0, std::string power1) override;
 
-  // Runs the steps with the buttons locked, after those that are running already.
+  // Whatever isn't the answer to a tap is presented here: one after the other, with the buttons locked, and never over
+  // the tutorial. What a step finds then waits for the next entry into the lobby.
   Task<> TriggerLobbyPopups(std::vector<EntryStep> steps);
 
   void SetHudButtonInteractable(bool isActive);
@@ -63,6 +66,8 @@ class LobbyController final : public Component, public ILobby {
 
  private:
   Task<> Enter();
+  Task<> StartTutorialIfDue();
+  Task<> Present(std::vector<EntryStep> steps);
   Task<> RunSteps(std::vector<EntryStep> steps);
   void ConnectButton(const SubScreen& screen);
   void OnSubScreenOpened(const SubScreen& screen);
@@ -71,7 +76,7 @@ class LobbyController final : public Component, public ILobby {
   void HandleBackkey();
 
   std::optional<SceneFlowController> sceneFlowController;
-  Lock presenting;  // while steps run
+  Lock presenting;  // while steps run, or the tutorial starts
   bool isConnecting = false;
   bool isLobbyOpen = true;
 };

@@ -18,6 +18,8 @@
 #include "game/core/screens/PlayerPanel.h"
 #include "game/lobby/screens/ButtonSelect.h"
 #include "game/lobby/screens/LobbyView.h"
+#include "game/lobby/tutorial/screens/LobbyOnboardingController.h"
+#include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/shop/IPawnShopModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
@@ -121,6 +123,20 @@ TEST_F(LobbyEntry, ACancelledStepLeavesTheLobbyUsable) {
   OpenLobby([](auto& lobby) { lobby.entrySteps = {{"first", AwaitSomethingCancelled}}; });
   EXPECT_TRUE(stage.Has("Play"));
   EXPECT_TRUE(CanPlay());
+}
+
+TEST_F(LobbyEntry, WhatComesDuringTheStepsIsNotPresentedOverTheTutorialThatFollows) {
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL, false);
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, false);
+  OnboardingDAO().SetCurrentStep(OnboardingSteps::Finished);
+  stage.ChangePlayer([](auto& player) { player.currencies.rank = 8; });  // opens the pawn shop
+  stage.GetService<CurrencyModel>().InvalidateCache();
+  stage.Await(stage.GetService<MilestoneProgressionModel>().GetMilestones());
+  OpenLobby([](auto& lobby) { lobby.entrySteps = {{"first", ShowSomething}}; });
+  Lobby().TriggerLobbyPopups({{"late", ShowSomething}});
+  stage.Pass(2);
+  EXPECT_TRUE(Lobby().onboardingController->IsOnboarding());
+  EXPECT_EQ(trace, Lines{"shown"});
 }
 
 // Two sub-screens with tabs, and an overlay that a round button opens.
@@ -320,8 +336,15 @@ TEST_F(LobbyPawnShop, TheBadgeWaitsForTheLevelThatOpensTheShop) {
 TEST_F(LobbyPawnShop, AFailedRequestLeadsThroughTheRouterBackIntoTheShop) {
   OpenLobby();
   stage.Pass(2);
-  stage.Services.Add({.Path = "/pawnshop", .Status = 404});
-  EXPECT_THROW(stage.Await(stage.GetService<IPawnShopModel>().GetPawnShop()), RequestFailureException);
+  const auto failRequest = [this] {
+    stage.Services.Add({.Path = "/pawnshop", .Status = 404});
+    EXPECT_THROW(stage.Await(stage.GetService<IPawnShopModel>().GetPawnShop()), RequestFailureException);
+  };
+  failRequest();
+  stage.Pass(2);
+  EXPECT_FALSE(IsOpen(RouterService::SceneName)) << "the shop isn't open";
+  Tap("PawnShop");
+  failRequest();
   stage.PassUntilShown("Cod.0001:PawnShopScreenFail - ");
   stage.Tap("Ok");
   stage.PassUntil([] { return IsOpen(SceneNameConstants::PawnShopLobby); }, 60);
@@ -360,18 +383,25 @@ TEST_F(MatchStart, ADoubleTapTakesOneSeatAndTheMatchLearnsItsArena) {
   EXPECT_EQ(CountEvents("powerup_select"), 1);
 }
 
+TEST_F(MatchStart, ARefusedSeatIsRequestedOnceAndTheLobbyShowsTheCoinsThatAreLeft) {
+  stage.ChangePlayer([](auto& player) { player.currencies.softCurrency = 10; });  // spent on another device
+  stage.ExpectLog("errors/42259");
+  stage.Await(Lobby().InitAuction("City01", false, false, "", ""));
+  EXPECT_EQ(SeatRequests(), 1);
+  stage.Pass(2);
+  EXPECT_EQ(stage.TextOf("SoftCurrency/Amount"), "10");
+}
+
 TEST_F(MatchStart, AfterThreeFailedAttemptsTheLobbyWorksAgain) {
   FailMatchmaking(3);
   const Task<> start = Lobby().InitAuction("City01", false, false, "", "");
   for (int attempt = 1; attempt <= 3; ++attempt) {
     stage.PassUntil([&] { return CountEvents("match_failed_to_connect error_message=") == attempt; }, 0.3);
-    stage.PressBack();
     stage.Pass(0.4);
     EXPECT_EQ(SeatRequests(), attempt);
     EXPECT_TRUE(stage.Has("Taking your seat"));
   }
   stage.Await(start, 0.2);
-  EXPECT_FALSE(IsOpen(SceneNameConstants::LeaveGamePopup)) << "the back key does nothing meanwhile";
   EXPECT_FALSE(stage.Has("Taking your seat"));
   EXPECT_EQ(CountEvents("match_request"), 0);
   PressBack();
@@ -389,12 +419,28 @@ TEST_F(MatchStart, TheAttemptsLockTheCitySelectionAndLeaveItOpen) {
   stage.Pass(1);
   FailMatchmaking(3);
   const Task<> start = Lobby().InitAuction("City01", false, false, "", "");
-  stage.PressBack();
   stage.TapAt(stage.Find("CitySelection/Back")->ScreenPosition());
   stage.Await(start);
   EXPECT_TRUE(IsOpen(SceneNameConstants::ProgressionUI));
   PressBack();
   EXPECT_FALSE(IsOpen(SceneNameConstants::ProgressionUI));
+}
+
+TEST_F(MatchStart, TheBackKeyGivesUpASilentMatchmaking) {
+  stage.Tap("Play");
+  stage.Pass(1);
+  stage.Services.Add({.Path = Matchmaking, .Delay = 1000});
+  const Task<> start = Lobby().InitAuction("City01", false, false, "", "");
+  stage.Pass(1);
+  PressBack();
+  EXPECT_TRUE(start.IsFinished());
+  EXPECT_FALSE(stage.Has("Taking your seat"));
+  EXPECT_TRUE(IsOpen(SceneNameConstants::ProgressionUI));
+  Lobby().InitAuction("City01", false, false, "", "");
+  PassUntilInMatch();
+  stage.ExpectLog("No response within 15 seconds");
+  stage.Pass(20, 0.1);
+  EXPECT_TRUE(IsOpen(SceneNameConstants::GameMain)) << "the first attempt has ended meanwhile";
 }
 
 TEST_F(MatchStart, NoAttemptStartsAfterTheLobbyHasGone) {

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <optional>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Tween.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/lobby/LobbySignals.h"
 #include "game/pawnshop/shop/IPawnShopModel.h"
@@ -21,7 +21,8 @@ namespace Gavelon {
 static std::optional<DateTime> NextEnd(const std::vector<SellTimerStatus>& timers) {
   std::optional<DateTime> next;
   for (const SellTimerStatus& timer : timers)
-    if (!timer.IsFinished(System<Clock>().LocalNow())) next = std::min(next.value_or(timer.TimerEnd), timer.TimerEnd);
+    if (!timer.IsFinished(System<ServerClock>().UtcNow()))
+      next = std::min(next.value_or(timer.TimerEnd), timer.TimerEnd);
   return next;
 }
 
@@ -59,7 +60,7 @@ Task<> PawnShopNotificationBadge::FollowTimers() {
              : hasFinished ? NotificationBadge::RequireCollect
                            : NotificationBadge::RequireSell);
     if (!nextEnd) co_return;
-    co_await Until([nextEnd] { return System<Clock>().LocalNow() > *nextEnd; });
+    co_await Until([nextEnd] { return System<ServerClock>().UtcNow() > *nextEnd; });
   }
 }
 

@@ -37,9 +37,11 @@ TEST_F(TutorialJourney, LeadsAPlayerWhoTapsOnlyWhatIsPointedAtIntoTheRealGame) {
   stage.PassUntil([] { return IsOpen(InitNewLevelAnimationController::SceneName); }, 60);
   player.GoOnUntil("enter the pawn shop", [this] { return stage.Has("Your pawn shop is open!"); });
   const std::string before = ToJson(stage.StoredPlayer().currencies);
+  const int coins = stage.StoredPlayer().currencies.softCurrency;
+  EXPECT_EQ(Coins(), coins - 165) << "the first sale is still to come";
   player.GoOnUntil("sell something", [] { return OnboardingDAO().HasFinishedOnboarding(); });
   EXPECT_EQ(ToJson(stage.StoredPlayer().currencies), before);
-  EXPECT_EQ(Coins(), stage.StoredPlayer().currencies.softCurrency);
+  EXPECT_EQ(Coins(), coins);
   stage.Pass(1);
   stage.Tap("PawnShop");
   stage.PassUntil([] { return IsOpen(SceneNameConstants::PawnShopController); });

@@ -11,8 +11,10 @@
 namespace Gavelon {
 
 void OnboardingPlayableBehaviour::Begin() {
-  GameServices::GetService<SignalBoard>().Publish(OnOnboardingStepStartedSignal{
-      settings.showHighlight, settings.showArrow, settings.enableClick, settings.highlightedElements});
+  auto& board = GameServices::GetService<SignalBoard>();
+  board.Publish(OnOnboardingStepStartedSignal{settings.showHighlight, settings.showArrow, settings.enableClick,
+                                              settings.highlightedElements});
+  started = board.Look<OnOnboardingStepStartedSignal>();
   if (settings.shouldPause)
     Pause();
   else
@@ -27,6 +29,11 @@ void OnboardingPlayableBehaviour::Complete() {
 void OnboardingPlayableBehaviour::OnExit() {
   GameServices::GetService<SignalDispatcher>().Dispatch<OnOnboardingStepEnded>();
   LogAnalytics();
+}
+
+// A script that was cut off leaves no step behind. Another one may have started meanwhile.
+void OnboardingPlayableBehaviour::Left() {
+  GameServices::GetService<SignalBoard>().Unpublish(std::exchange(started, nullptr));
 }
 
 void OnboardingPlayableBehaviour::LogAnalytics() const {

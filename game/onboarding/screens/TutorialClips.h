@@ -47,6 +47,8 @@ class OnboardingPlayableBehaviour : public PlainClip {
  public:
   explicit OnboardingPlayableBehaviour(OnboardingPlayableAsset asset) : settings(std::move(asset)) {}
 
+  void Left() override;
+
  protected:
   void Begin();
   void Complete();
@@ -54,6 +56,9 @@ class OnboardingPlayableBehaviour : public PlainClip {
   void LogAnalytics() const;
 
   const OnboardingPlayableAsset settings;
+
+ private:
+  std::shared_ptr<const OnOnboardingStepStartedSignal> started;
 };
 
 // Completed by the next signal of a type. Override IsMet for one that must have certain values.

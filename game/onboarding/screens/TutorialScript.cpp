@@ -11,10 +11,7 @@ namespace {
 class GuideClip final : public TimelineClip {
  public:
   void Entered() override { System<Scenes>().LoadAdditive(OnboardingHighlightController::SceneName); }
-  void Left() override {
-    GameServices::GetService<SignalBoard>().Unpublish<OnOnboardingStepStartedSignal>();
-    System<Scenes>().Unload(OnboardingHighlightController::SceneName);
-  }
+  void Left() override { System<Scenes>().Unload(OnboardingHighlightController::SceneName); }
 };
 
 }  // namespace

@@ -94,6 +94,13 @@ TEST_F(TutorialScriptTest, TheEndOfAnotherGuideLeavesTheTargetWhereItCanBeTapped
   EXPECT_EQ(clicked, std::vector<std::string>{"Shop"});
 }
 
+TEST_F(TutorialScriptTest, TheEndOfAScriptLeavesTheStepOfTheNextOne) {
+  auto& board = stage.GetService<SignalBoard>();
+  board.Publish(OnOnboardingStepStartedSignal{});
+  script->Stop();
+  EXPECT_TRUE(board.HasPublishedSignal<OnOnboardingStepStartedSignal>());
+}
+
 TEST_F(TutorialScriptTest, AScriptThatGoesLeavesNothingBehind) {
   stage.TapAt({540, 1000});
   stage.Pass(1);
@@ -101,13 +108,16 @@ TEST_F(TutorialScriptTest, AScriptThatGoesLeavesNothingBehind) {
   const Subscription back = KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent([&] { ++pressed; });
   stage.PressBack();
   EXPECT_EQ(pressed, 0);
+  auto& board = stage.GetService<SignalBoard>();
+  EXPECT_TRUE(board.HasPublishedSignal<OnOnboardingStepStartedSignal>());
   script->GetObject().Destroy();
   stage.Pass(0.1);
   stage.PressBack();
   EXPECT_EQ(pressed, 1);
   TapAll();
   EXPECT_EQ(clicked.size(), 2);
-  EXPECT_FALSE(stage.GetService<SignalBoard>().HasPublishedSignal<TutorialLine>());
+  EXPECT_FALSE(board.HasPublishedSignal<TutorialLine>());
+  EXPECT_FALSE(board.HasPublishedSignal<OnOnboardingStepStartedSignal>());
 }
 
 }  // namespace

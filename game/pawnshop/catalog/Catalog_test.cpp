@@ -94,6 +94,7 @@ TEST_F(CatalogLoading, TheLobbyOpensAfterFiveFailures) {
     stage.Services.Add(LocalServices::ParseTrouble(Format("/cratewyn/v1/catalog/* times=5 {0}", trouble)));
     for (int attempt = 0; attempt < 5; ++attempt) stage.ExpectLog(log);
     LoadAgain();
+    stage.Pass(10, 0.1);
     EXPECT_EQ(Requests(), 5);
     EXPECT_TRUE(Model().GetCategories().empty());
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/data/Encoding.h"
 #include "engine/data/Enum.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
@@ -13,6 +14,7 @@
 #include "game/core/config/GameConfig.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/pawnshop/directsale/DirectSaleBatch.h"
 #include "game/pawnshop/shop/RankProgression.h"
 #include "game/store/StoreController.h"
 
@@ -39,6 +41,20 @@ std::string BodyOf(const PendingDelivery& paid, const std::string& items) {
   return R"({"purchase": )" + purchase + R"(,"items": )" + items + " }";
 }
 
+std::vector<ItemData> ReadBatch(const std::string& items) {
+  std::vector<ItemData> batch;
+  for (const auto& [id, amount, state] : FromJson<std::vector<ItemMove>>(items))
+    batch.push_back(
+        {.Id = id, .Amount = amount, .State = EnumValue<ItemQualityState>(state).value_or(ItemQualityState::WORN)});
+  return batch;
+}
+
+// What the popup has promised for the batch.
+int ProfitOf(const std::string& items) {
+  const GameConfig& config = GameServices::GetService<GameConfigRepository>().GetConfig();
+  return ChooseDirectSaleBatch(ReadBatch(items), GameServices::GetService<ItemRepository>(), config).Profit;
+}
+
 PurchaseCompleteResult Fail(const std::string& line) {
   KvDebug::LogError("[PawnShopModel] DirectSale " + line);
   return Error;
@@ -54,19 +70,14 @@ DirectSaleModel::DirectSaleModel(GameApiClient& client, CurrencyModel& balances,
 
 std::optional<PendingDelivery> DirectSaleModel::FindPayment() const {
   for (const PendingDelivery& row : store.Pending().OfSignedInPlayer())
-    if (StoreDelivery::IsDirectSale(row.ProductId)) return row;
+    if (StoreDelivery::IsDirectSale(row)) return row;
   return std::nullopt;
 }
 
 std::vector<ItemData> DirectSaleModel::FindPaidBatch() const {
-  std::vector<ItemData> batch;
   const auto paid = FindPayment();
   const auto agreed = paid ? FindAgreed(paid->GameUserId) : std::nullopt;
-  if (!agreed) return batch;
-  for (const auto& [id, amount, state] : FromJson<std::vector<ItemMove>>(agreed->Items))
-    batch.push_back(
-        {.Id = id, .Amount = amount, .State = EnumValue<ItemQualityState>(state).value_or(ItemQualityState::WORN)});
-  return batch;
+  return agreed ? ReadBatch(agreed->Items) : std::vector<ItemData>();
 }
 
 std::optional<AgreedDirectSale> DirectSaleModel::FindAgreed(const std::string& user) const {
@@ -76,11 +87,14 @@ std::optional<AgreedDirectSale> DirectSaleModel::FindAgreed(const std::string& u
 Task<PurchaseCompleteResult> DirectSaleModel::Buy(std::vector<ItemMove> batch) {
   const std::string user = GameApiClient::SignedInUser();
   if (batch.empty() || !database.InsertData(AgreedDirectSale{user, ToJson(batch)})) co_return Error;
+  store.Pending().AcceptUnclaimed();
+  if (!HasPaid()) {
+    const GameConfig& config = GameServices::GetService<GameConfigRepository>().GetConfig();
+    const RawPurchase payment = co_await store.BuyRawIpa(config.PawnDirectSaleProductId);
+    if (payment.Result != Success) co_return payment.Result;
+  }
   if (const auto paid = FindPayment()) co_return co_await store.Delivery().Deliver(*paid);
-  const std::string productId = GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleProductId;
-  const RawPurchase payment = co_await store.BuyRawIpa(productId);
-  if (payment.Result != Success) co_return payment.Result;
-  co_return co_await store.Delivery().Deliver({user, productId, payment.Receipt});
+  co_return Error;  // the payer has logged out meanwhile
 }
 
 // Only StoreDelivery calls this, which never sends a receipt twice at a time.
@@ -95,9 +109,9 @@ Task<PurchaseCompleteResult> DirectSaleModel::Sell(PendingDelivery paid) try {
 }
 
 Task<PurchaseCompleteResult> DirectSaleModel::Request(PendingDelivery paid, std::string items) {
-  const auto before = co_await currencyModel.Get();
   GameApiClient::RequireSameUser(paid.GameUserId);
-  const auto response = co_await api.Transact("PawnShopSellItemsIAPOffer", SellItems, BodyOf(paid, items));
+  const std::string body = BodyOf(paid, items);
+  const auto response = co_await api.Transact("PawnShopSellItemsIAPOffer", SellItems, {body, GuidOf(body)});
   if (!response) {
     const RequestFailureException& failure = response.error();
     Fail(Format("StatusCode={0} {1}", failure.StatusCode, failure.RequestMessage));
@@ -108,12 +122,14 @@ Task<PurchaseCompleteResult> DirectSaleModel::Request(PendingDelivery paid, std:
   store.Pending().Remove(paid.Receipt);
   database.DeleteData(AgreedDirectSale{.GameUserId = paid.GameUserId});
   KvPlayerPrefs::Set(PlayerPrefsConstants::LAST_PAWN_DIRECT_SALE_DATETIME, System<Clock>().UtcNow());
-  ProcessRankProgression(response->rankProgression, response->currencies->rank);
-  const int coinsBefore = before ? before->SoftCurrency : response->currencies->softCurrency;
-  dispatcher.Dispatch(SellItemsIapFinishedSignal{.rankProgression = response->rankProgression,
-                                                 .softCurrency = response->currencies->softCurrency - coinsBefore});
-  currencyModel.DispatchBalances();
   KvDebug::LogInfo(Format("[SellItemsIapUI] Done. Result={0}", EnumName(Success)));
+  // The server may have sent its first response again, whose balances and rank are days old.
+  const auto balances = co_await currencyModel.Get();
+  if (paid.GameUserId != GameApiClient::SignedInUser()) co_return Success;
+  ProcessRankProgression(response->rankProgression, balances ? balances->Rank : response->currencies->rank);
+  dispatcher.Dispatch(
+      SellItemsIapFinishedSignal{.rankProgression = response->rankProgression, .softCurrency = ProfitOf(items)});
+  currencyModel.DispatchBalances();
   co_return Success;
 }
 

@@ -56,7 +56,7 @@ TEST(DirectSaleBatch, HoldsTheMostValuablePieces) {
   }
 }
 
-// A player without coins, whose ten best pieces are worth 1490 coins. The direct sale pays 1788 for them.
+// A player without coins, whose ten best pieces are worth 1490 coins. The direct sale pays 5960 for them.
 class DirectSale : public testing::Test {
  protected:
   DirectSale() {
@@ -73,10 +73,13 @@ class DirectSale : public testing::Test {
       player.currencies.softCurrency = 0;
       player.currencies.trophies = 20;  // a new rank would bring coins
       player.storage = {{.itemId = "item105", .quantity = 5, .state = "WORN"},
-                        {.itemId = "item102", .quantity = 8, .haulQuantity = 8, .state = "NEW"},
+                        {.itemId = "item102", .quantity = 8, .state = "NEW"},
                         {.itemId = "item113", .quantity = 3, .state = "OLD"},
                         {.itemId = "item1201", .quantity = 1, .state = "OLD"},
-                        {.itemId = "item1202", .quantity = 1, .state = "OLD"}};
+                        {.itemId = "item1202", .quantity = 1, .state = "OLD"},
+                        {.itemId = "item1202", .quantity = 9, .haulQuantity = 9, .state = "NEW"}};  // on the truck
+      for (const char* junk : {"item1203", "item1204", "item1205", "item1206", "item1207"})
+        player.storage.push_back({.itemId = junk, .quantity = 1, .state = "OLD"});
     });
     stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
     stage.GetService<CurrencyModel>().InvalidateCache();
@@ -107,11 +110,11 @@ TEST_F(DirectSale, ShowsTheHigherSumAndPaysIt) {
   stage.Await(System<Scenes>().LoadAdditive(SceneNameConstants::PawnShopLobby));
   stage.PassUntil([&] { return stage.Find("DirectSale")->IsInteractable(); });
   stage.Tap("DirectSale");
-  stage.PassUntilShown("1788");
+  stage.PassUntilShown("5960");
   stage.Pass(0.5);
   EXPECT_EQ(stage.TextOf("Value"), "1490");
-  EXPECT_EQ(stage.TextOf("Profit"), "1788");
-  EXPECT_TRUE(stage.Has("Sell up to 10 of your best pieces at once, 20% above list price."));
+  EXPECT_EQ(stage.TextOf("Profit"), "5960");
+  EXPECT_TRUE(stage.Has("Sell up to 10 of your best pieces at once, 300% above list price."));
   EXPECT_EQ(stage.TextOf("Buy"), "$0.99");
 
   stage.Tap("Buy");
@@ -131,11 +134,11 @@ TEST_F(DirectSale, ShowsTheHigherSumAndPaysIt) {
   stage.Pass(0.4);
   stage.Tap("Pay");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 1788);
-  EXPECT_EQ(earned, 1788);
+  EXPECT_EQ(Coins(), 5960);
+  EXPECT_EQ(earned, 5960);
   EXPECT_FALSE(stage.Find("DirectSale")->IsInteractable());
   EXPECT_TRUE(stage.Has("or more kinds of items"));
-  stage.PassUntilShown("$ 1788");
+  stage.PassUntilShown("$ 5960");
   EXPECT_EQ(stage.StoredPlayer().storage.at(0).quantity, 6);
   EXPECT_EQ(Rows(), 0u);
   Restock();
@@ -158,7 +161,7 @@ TEST_F(DirectSale, APaymentThatHasNotSoldYetIsUsedByTheNextTap) {
   stage.Pass(0.5);
   stage.Tap("Buy");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 1788);
+  EXPECT_EQ(Coins(), 5960);
   EXPECT_EQ(Rows(), 0u);
 }
 
@@ -169,16 +172,33 @@ TEST_F(DirectSale, SellsOnceWhenTheResponsesAreLost) {
   OpenPopup();
   stage.Tap("Buy");
   stage.PassUntil([] { return IsOpen(SceneNameConstants::PopupStoreFail); });
-  EXPECT_EQ(Coins(), 1788);
+  EXPECT_EQ(Coins(), 5960);
   stage.Pass(0.5);
   stage.Tap("Ok");
   stage.PassUntilShown("You have already paid");
   stage.Pass(0.5);
-  EXPECT_EQ(stage.TextOf("Profit"), "1788") << "nothing else is promised for this payment";
+  EXPECT_EQ(stage.TextOf("Profit"), "5960") << "nothing else is promised for this payment";
+
+  // The first response comes now. The player has earned more since, in a match for example.
+  int earned = 0;
+  const auto listening = stage.GetService<SignalDispatcher>().AddListener<SellItemsIapFinishedSignal>(
+      [&](const auto& sale) { earned = sale.softCurrency; });
+  stage.Credit("softCurrency", 500);
   stage.Tap("Buy");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 1788);
+  EXPECT_EQ(earned, 5960);
+  EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency, 6460);
+  EXPECT_EQ(Coins(), 6460);
   EXPECT_EQ(Rows(), 0u);
+}
+
+TEST_F(DirectSale, OffersNothingThatIsOnItsWayToAShelf) {
+  stage.Open(SceneNameConstants::PawnShopController);
+  stage.Services.Add({.Path = "/pawn/multiple-v2", .Delay = 5});
+  stage.GetService<IPawnShopModel>().PawnItems({{.Id = "item105", .Quantity = 5}});
+  OpenPopup();
+  EXPECT_FALSE(stage.Find("item105"));
+  EXPECT_TRUE(stage.Find("item113"));
 }
 
 TEST_F(DirectSale, APaymentForPiecesThatAreGoneWaitsForAnotherBatch) {
@@ -194,12 +214,12 @@ TEST_F(DirectSale, APaymentForPiecesThatAreGoneWaitsForAnotherBatch) {
   stage.Tap("Ok");
   stage.PassUntilShown("You have already paid");
   stage.Pass(1.2);
-  EXPECT_EQ(stage.TextOf("Profit"), "1248");
+  EXPECT_EQ(stage.TextOf("Profit"), "4160");
 
   AppStore().NextOutcome = Outcome::Decline;
   stage.Tap("Buy");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 1248);
+  EXPECT_EQ(Coins(), 4160);
   EXPECT_EQ(Rows(), 0u);
 }
 
@@ -224,7 +244,7 @@ TEST_F(DirectSale, OnlyARefusedReceiptEndsThePayment) {
     stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
     EXPECT_EQ(Rows(), 0u);
   }
-  EXPECT_EQ(Coins(), 2 * 360);
+  EXPECT_EQ(Coins(), 2 * 1200);
 }
 
 TEST_F(DirectSale, SellsAfterThePopupHasBeenClosedAndOnlyWhatCanBeSold) {
@@ -236,7 +256,7 @@ TEST_F(DirectSale, SellsAfterThePopupHasBeenClosedAndOnlyWhatCanBeSold) {
   stage.Tap("Close");
   PassUntilClosed();
   EXPECT_EQ(Coins(), 0);
-  stage.PassUntil([&] { return Coins() == 1788; });
+  stage.PassUntil([&] { return Coins() == 5960; });
 
   stage.ChangePlayer([](auto& player) { player.storage.clear(); });
   stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
@@ -264,9 +284,9 @@ TEST_F(DirectSale, ALateSaleClosesThePopupThatStillOffersItsBatch) {
   stage.Pass(0.5);
   stage.Tap("Ok");
   stage.PassUntil([] { return !IsOpen(SceneNameConstants::PopupStoreFail); });
-  EXPECT_EQ(stage.TextOf("Profit"), "1788");
+  EXPECT_EQ(stage.TextOf("Profit"), "5960");
   PassUntilClosed();
-  EXPECT_EQ(Coins(), 1788);
+  EXPECT_EQ(Coins(), 5960);
 }
 
 TEST_F(DirectSale, APaymentStaysWithThePlayerWhoHasPaid) {
@@ -278,7 +298,7 @@ TEST_F(DirectSale, APaymentStaysWithThePlayerWhoHasPaid) {
   stage.Await(KvApp::Auth().LoginWithInstallation());
   stage.Await(stage.GetService<GameApiClient>().PostProfileInfo("Other", "default"));
   Restock();
-  for (const char* line : {"Another game user has logged in", "result=Error"}) stage.ExpectLog(line);
+  stage.ExpectLog("result=Error");
   stage.Tap("Pay");
   stage.Pass(3);
   EXPECT_EQ(Coins(), 0);
@@ -307,11 +327,11 @@ TEST_F(DirectSale, AKillInAnyFrameSellsOnce) {
     stage.Kill();
     Play();
     stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
-    ASSERT_EQ(Coins(), 1788);
+    ASSERT_EQ(Coins(), 5960);
     ASSERT_EQ(Rows() + AppStore().UnfinishedPayments().size(), 0u);
   }
   for (const char* state : {"unfinished=1 rows=0 coins=0", "unfinished=0 rows=1 coins=0",
-                            "unfinished=0 rows=1 coins=1788", "unfinished=0 rows=0 coins=1788"})
+                            "unfinished=0 rows=1 coins=5960", "unfinished=0 rows=0 coins=5960"})
     EXPECT_TRUE(states.contains(state)) << state;
 }
 

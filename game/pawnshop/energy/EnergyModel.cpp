@@ -1,7 +1,6 @@
 #include "game/pawnshop/energy/EnergyModel.h"
 
 #include "framework/core/logging/KvDebug.h"
-#include "game/core/api/GameApiClient.h"
 #include "game/core/currencies/CurrencyModel.h"
 
 namespace Gavelon {
@@ -11,7 +10,9 @@ static constexpr GameCall<> EnergyPurchase = {.Method = "POST", .Path = "/energy
 Task<bool> EnergyModel::PurchaseEnergy(std::string energyId) {
   if (purchase.IsTaken()) co_return false;
   const Subscription buying = co_await purchase;
-  const auto result = co_await api.Transact("EnergyPurchase", EnergyPurchase, JsonObject("id", energyId));
+  const auto result =
+      co_await currencyModel.Buy("EnergyPurchase", EnergyPurchase, JsonObject("id", energyId),
+                                 [](const auto& before, const auto& now) { return now.Energy > before.Energy; });
   if (!result) {
     KvDebug::Log(result.error().Describe("EnergyModel"));
     co_return false;

@@ -124,7 +124,9 @@ Task<int> HaulController::GetUpgradeSlotsPrice() {
 Task<bool> HaulController::BuyNewSlot() {
   if (purchase.IsTaken()) co_return false;
   const Subscription buying = co_await purchase;
-  const auto response = co_await api.Transact(ScreenAnalyticConstants::HaulUpgrade, UpgradeSlots);
+  const auto response = co_await currencyModel.Buy(
+      ScreenAnalyticConstants::HaulUpgrade, UpgradeSlots, "{}",
+      [](const auto& before, const auto& now) { return now.HaulSlotsTemporary > before.HaulSlotsTemporary; });
   if (!response) KvDebug::Log(response.error().Describe("HaulController"));
   co_return response.has_value();
 }

@@ -8,6 +8,7 @@
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/config/RarityConfig.h"
 #include "game/core/items/ItemConfig.h"
 #include "game/core/items/ItemPriceCalculator.h"
@@ -23,8 +24,6 @@ const ItemConfig* FindItem(const std::string& id) {
 }
 
 std::string NameOf(auto value) { return std::string(EnumName(value)); }
-
-double SecondsSince(DateTime time) { return (System<Clock>().LocalNow() - time).TotalSeconds(); }
 
 int OfferOfOne(const SellTimerStatus& timer) { return timer.OfferValue / std::max(1, timer.Quantity); }
 
@@ -48,18 +47,18 @@ void PawnShopAnalytics::LogItemSoldV2(const SellTimerStatus& timer, int trophies
   if (!item) return;
   const RarityConfig* rarity = GameServices::GetService<RarityRepository>().GetConfig(item->Rarity);
   const int trophiesOfOne = rarity ? rarity->sellTrophies : 0;
-  KvAnalytics::Instance().SendEvent("pawn_item_sold_v2",
-                                    {{"item_value", std::to_string(item->Price)},
-                                     {"offer_profit", OfferOfOne(timer)},
-                                     {"offers_refused", timer.OffersRefused},
-                                     {"item_transaction_id", timer.TimerId},
-                                     {"sale_type", timer.NextOfferCount > 0 ? "Roulette" : "Normal"},
-                                     {"item_id", item->Id},
-                                     {"time_to_collect", SecondsSince(timer.PawnTime)},
-                                     {"item_state", NameOf(timer.ItemState)},
-                                     {"customer_id", timer.CustomerId},
-                                     {"base_xp_amount", trophiesOfOne},
-                                     {"bonus_xp_amount", trophiesEarned - trophiesOfOne}});
+  KvAnalytics::Instance().SendEvent(
+      "pawn_item_sold_v2", {{"item_value", std::to_string(item->Price)},
+                            {"offer_profit", OfferOfOne(timer)},
+                            {"offers_refused", timer.OffersRefused},
+                            {"item_transaction_id", timer.TimerId},
+                            {"sale_type", timer.NextOfferCount > 0 ? "Roulette" : "Normal"},
+                            {"item_id", item->Id},
+                            {"time_to_collect", (System<Clock>().UtcNow() - timer.PawnTime.ToUtc()).TotalSeconds()},
+                            {"item_state", NameOf(timer.ItemState)},
+                            {"customer_id", timer.CustomerId},
+                            {"base_xp_amount", trophiesOfOne},
+                            {"bonus_xp_amount", trophiesEarned - trophiesOfOne}});
 }
 
 void PawnShopAnalytics::LogPawnShopNegotiation(const SellTimerStatus& timer, NegotiationResult result) {
@@ -82,7 +81,7 @@ static IAnalytics::Parameters OlderParameters(const ItemConfig& item, const Sell
           {"item_id", item.Id},
           {"item_state", NameOf(timer.ItemState)},
           {"time_to_sale", item.pawnTimerSeconds},
-          {"time_to_collect", SecondsSince(timer.TimerEnd) + item.pawnTimerSeconds},
+          {"time_to_collect", (System<ServerClock>().UtcNow() - timer.TimerEnd).TotalSeconds() + item.pawnTimerSeconds},
           {"amount", timer.Quantity},
           {"offer_profit", OfferOfOne(timer)}};
 }

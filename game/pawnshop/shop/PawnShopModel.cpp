@@ -4,12 +4,14 @@
 #include <iterator>
 #include <utility>
 
-#include "engine/core/Clock.h"
+#include "engine/core/AppEvents.h"
+#include "engine/core/Runtime.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/ads/IAdsService.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/constants/AdLocationConstants.h"
 #include "game/core/constants/AnalyticsConstants.h"
@@ -69,6 +71,11 @@ std::string BodyFor(const std::vector<ItemSellingStatus>& stacks) {
   return ToJson(items, {.EnumNames = true});
 }
 
+PawnShopStatus ReadQueue(JsonNode ids, JsonNode expiration) {
+  return {.itemStatusesQueue = TextsOf(ids),
+          .queueExpiration = DateTime::Parse(expiration.Text()).transform(&DateTime::ToUtc)};
+}
+
 void LogOffer(const char* offerId, const char* type, const char* currency, int amount, int endsIn = 0) {
   GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().LogVirtualOffer(
       {.Location = ScreenAnalyticConstants::PawnShopScreen,
@@ -89,6 +96,10 @@ PawnShopModel::PawnShopModel(GameApiClient& client, CurrencyModel& balances, IIn
     timers.Clear();
     timers.Put({});  // for tasks that go on with the last known list
     timers.Invalidate();
+  });
+  System<AppEvents>().GotFocus.Listen(*this, [this] {  // the player may have been on another phone
+    timers.Invalidate();
+    dispatcher.Dispatch<OnUpdatePawnShopSignal>();
   });
 }
 
@@ -123,7 +134,7 @@ std::optional<SellTimerStatus> PawnShopModel::GetTimerById(const std::string& ti
 
 Task<bool> PawnShopModel::HasFinishedTimers() {
   const std::vector<SellTimerStatus> onSale = co_await GetCurrentSellTimers();
-  const DateTime now = System<Clock>().LocalNow();
+  const DateTime now = System<ServerClock>().UtcNow();
   co_return std::ranges::any_of(onSale, [&](const SellTimerStatus& timer) { return timer.IsFinished(now); });
 }
 
@@ -132,7 +143,7 @@ Task<bool> PawnShopModel::CanSellItems() {
   const std::vector<SellTimerStatus> onSale = co_await GetCurrentSellTimers();
   const int shelves = co_await GetPlayerSlotAmount() + GetMaxTemporarySlotAmount();
   const std::vector<ItemData> items = co_await inventory.GetInventoryItems();
-  const DateTime now = System<Clock>().LocalNow();
+  const DateTime now = System<ServerClock>().UtcNow();
   const auto running = std::ranges::count_if(onSale, [&](const auto& timer) { return !timer.IsFinished(now); });
   if (running >= shelves) co_return false;
   co_return std::ranges::any_of(items, [](const ItemData& item) { return item.Amount > 0; });
@@ -169,10 +180,12 @@ Task<bool> PawnShopModel::ShowRentSlotsAd() {
 }
 
 Task<bool> PawnShopModel::RentTemporarySlots() {
+  const int before = co_await GetUnlockedTemporarySlotsAmount();
   const std::string body = JsonObject("quantity", PawnShopRemoteConfig::Current().SlotAdViewTimes);
-  const auto rental = co_await api.Transact("AdTemporarySlot", RentSlots, body);
-  if (!rental) KvDebug::LogError(rental.error().Describe("PawnShopModel"));
-  co_return rental.has_value();
+  const auto rental = co_await api.Claim("AdTemporarySlot", RentSlots, body);
+  if (rental) co_return true;
+  KvDebug::LogError(rental.error().Describe("PawnShopModel"));
+  co_return co_await GetUnlockedTemporarySlotsAmount() > before;  // only the response may have been lost
 }
 
 Task<> PawnShopModel::PawnItems(std::vector<ItemSellingStatus> stacks) {
@@ -210,6 +223,10 @@ Task<std::vector<ItemSellingStatus>> PawnShopModel::PlaceOnSale(std::vector<Item
   co_return placed;
 }
 
+void PawnShopModel::ReportFailure(const RequestFailureException& failure) {
+  if (!failure.IsOfAnotherUser) OnRequestFailure(failure);
+}
+
 // ---- the counter ----
 
 Task<PawnShopResponse> PawnShopModel::GetPawnShop() { return LoadShop(GetShop, ""); }
@@ -230,21 +247,16 @@ Task<PawnShopResponse> PawnShopModel::LoadShop(GameCall<> call, std::string body
                .notEnoughItemsOnSale = shop["notEnoughItemsOnSale"].Bool(),
                .hasExpired = shop["hasExpired"].Bool()};
   } catch (const RequestFailureException& failure) {
-    OnRequestFailure(failure);
+    ReportFailure(failure);
     throw;
   }
-}
-
-PawnShopStatus PawnShopModel::ReadQueue(JsonNode ids, JsonNode expiration) const {
-  const std::string next = expiration.Text();
-  return {.itemStatusesQueue = TextsOf(ids), .queueExpiration = next.empty() ? std::nullopt : api.ToLocalTime(next)};
 }
 
 Task<std::optional<ClaimResult>> PawnShopModel::ClaimSellV2(std::string timerId) {
   const Subscription lock = co_await claims;
   const auto sale = co_await api.Transact("PawnShopClaimItem", Claim, "{}", timerId);
   if (!sale) {
-    OnRequestFailure(sale.error());
+    ReportFailure(sale.error());
     co_return std::nullopt;
   }
   const RankProgression earned = sale->rankProgression;
@@ -280,7 +292,7 @@ Task<std::optional<JsonDocument>> PawnShopModel::TryCall(GameCall<> call, std::s
   try {
     co_return co_await api.Call(call, std::move(body), timerId);
   } catch (const RequestFailureException& failure) {
-    OnRequestFailure(failure);
+    ReportFailure(failure);
     co_return std::nullopt;
   }
 }
@@ -299,7 +311,7 @@ Task<std::optional<SellTimerStatus>> PawnShopModel::Renew(GameCall<> call, std::
   const auto response = co_await api.Transact("PawnShopRouletteSpin", call, std::move(body), timerId);
   if (!response) {
     KvDebug::LogError(response.error().Describe("PawnShopModel"));
-    OnRequestFailure(response.error());
+    ReportFailure(response.error());
     co_return std::nullopt;
   }
   if (!GetTimerById(timerId))

@@ -30,6 +30,7 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
 
   // Loads what is on sale, and gives each stack a shelf. Throws when the request fails.
   Task<> Init();
+  bool IsLoaded() const { return timers.IsFresh(); }
 
   Task<std::vector<SellTimerStatus>> GetCurrentSellTimers() override;
   std::optional<SellTimerStatus> GetTimerById(const std::string& timerId) const override;
@@ -76,12 +77,12 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   void LogVIPOfferVirtualOfferAnalytics(int price, int endsIn);
 
  private:
+  void ReportFailure(const RequestFailureException& failure);
   Task<std::vector<SellTimerStatus>> LoadTimers();
   Task<std::optional<JsonDocument>> TryCall(GameCall<> call, std::string body, std::string timerId = {});
   Task<PawnShopResponse> LoadShop(GameCall<> call, std::string body);
   Task<std::vector<ItemSellingStatus>> PlaceOnSale(std::vector<ItemSellingStatus> stacks);
   Task<std::optional<SellTimerStatus>> Renew(GameCall<> call, std::string body, std::string timerId, bool isBestOffer);
-  PawnShopStatus ReadQueue(JsonNode ids, JsonNode expiration) const;
   Task<> CoolDown(Subscription claimLock);
   void ReloadBalances(const char* source);
 

@@ -240,6 +240,14 @@ TEST_F(PawnShopModelTest, RentsShelvesForAVideoThatWasWatched) {
   }
 }
 
+TEST_F(PawnShopModelTest, ARentalWhoseResponsesAreLostHasWorked) {
+  stage.AllowLog("[PawnShopModel] StatusCode=");
+  stage.Services.Add({.Path = "/pawn/actions/rent-slot", .Times = 5, .Drop = true});
+  EXPECT_TRUE(stage.Await(Shop().RentTemporarySlots()));
+  stage.Services.Add({.Path = "/pawn/actions/rent-slot", .Times = 5, .Status = 500});
+  EXPECT_FALSE(stage.Await(Shop().RentTemporarySlots()));
+}
+
 TEST_F(PawnShopModelTest, OlderCallsFollowTheServerToo) {
   const std::string first = BringCustomer(), second = BringCustomer();
   stage.Await(Shop().PawnItem(Stack("item101", 5, 2)));

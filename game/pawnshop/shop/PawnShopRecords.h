@@ -8,7 +8,7 @@
 #include "engine/data/DateTime.h"
 #include "game/core/items/ItemQualityState.h"
 
-// What the pawn shop's screens work with. All times are local, so a record needs no server to be made.
+// What the pawn shop's screens work with.
 
 namespace Gavelon {
 
@@ -18,7 +18,7 @@ struct SellTimerStatus {
   std::string ItemId;
   ItemQualityState ItemState = ItemQualityState::WORN;
   int Quantity = 0;
-  DateTime TimerEnd;  // from then on, the customer may come to the counter
+  DateTime TimerEnd;  // UTC; from then on, the customer may come to the counter
   std::string CustomerId;
   int OfferValue = 0;  // for the whole stack
   int MoreOfferCost = 0;
@@ -31,7 +31,7 @@ struct SellTimerStatus {
   int OffersRefused = 0;
   int RenewEnergySpent = 0;
   int RenewHCSpent = 0;
-  DateTime PawnTime;
+  DateTime PawnTime;  // this device's local time
 
   bool IsFinished(DateTime now) const { return now > TimerEnd; }
 };
@@ -54,7 +54,7 @@ struct ItemSellingStatus {
 // The customers at the counter.
 struct PawnShopStatus {
   std::vector<std::string> itemStatusesQueue;  // the ids of their timers, the first in line first
-  std::optional<DateTime> queueExpiration;     // when the next one comes; none: no countdown
+  std::optional<DateTime> queueExpiration;     // UTC; when the next one comes; none: no countdown
 };
 
 struct PawnShopResponse {

@@ -70,14 +70,14 @@ void SellTimers::PutList(JsonNode list, LogicalTime sentAt) { Put(ReadList(list)
 
 std::optional<SellTimerStatus> SellTimers::Read(JsonNode node) const try {
   auto stored = FromJson<PawnTimerStatus>(node);
-  const auto end = api.ToLocalTime(stored.expiration);
+  const auto end = DateTime::Parse(stored.expiration);
   if (stored.id.empty()) node["id"].Refuse("an id");
   if (!end) node["expiration"].Refuse("a time");
   SellTimerStatus timer{.TimerId = std::move(stored.id),
                         .ItemId = std::move(stored.item),
                         .ItemState = ReadState(node["state"]),
                         .Quantity = stored.quantity,
-                        .TimerEnd = *end,
+                        .TimerEnd = end->ToUtc(),
                         .CustomerId = std::move(stored.customerId),
                         .OfferValue = stored.offerValue,
                         .MoreOfferCost = stored.moreOfferCost,

@@ -7,10 +7,10 @@
 #include <utility>
 #include <vector>
 
-#include "engine/core/Clock.h"
 #include "engine/data/Format.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
@@ -74,7 +74,7 @@ class TestPawnShop final : public IPawnShopController, public IPawnShopModel, pu
   }
 
   std::string AddTimer(std::string itemId, int quantity, double seconds) {
-    const DateTime now = System<Clock>().LocalNow();
+    const DateTime now = System<ServerClock>().UtcNow();
     Timers.push_back({.TimerId = Format("timer_{0}", ++timerCount),
                       .ItemId = std::move(itemId),
                       .Quantity = quantity,
@@ -87,7 +87,7 @@ class TestPawnShop final : public IPawnShopController, public IPawnShopModel, pu
 
   // The next customer comes in this many seconds.
   void StartCountdown(double seconds) {
-    Shop.pawnshop.queueExpiration = System<Clock>().LocalNow() + TimeSpan::FromSeconds(seconds);
+    Shop.pawnshop.queueExpiration = System<ServerClock>().UtcNow() + TimeSpan::FromSeconds(seconds);
   }
 
   // IPawnShopController
@@ -169,7 +169,7 @@ class TestPawnShop final : public IPawnShopController, public IPawnShopModel, pu
   bool AreTemporarySlotsActive() const override { return MaxRentedSlots > 0; }
 
   Task<bool> HasFinishedTimers() override {
-    co_return std::ranges::any_of(Timers, [](auto& timer) { return timer.IsFinished(System<Clock>().LocalNow()); });
+    co_return std::ranges::any_of(Timers, [](auto& timer) { return timer.IsFinished(System<ServerClock>().UtcNow()); });
   }
   Task<bool> CanSellItems() override { co_return !Stock.Items.empty() && std::ssize(Timers) < Slots + RentedSlots; }
 

@@ -5,12 +5,12 @@
 #include <stdexcept>
 #include <utility>
 
-#include "engine/core/Clock.h"
 #include "engine/data/Format.h"
 #include "engine/data/Rounding.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/core/signals/SignalDispatcher.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/currencies/CurrencyAmounts.h"
 #include "game/core/currencies/CurrencySignals.h"
@@ -23,7 +23,7 @@
 namespace Gavelon {
 namespace {
 
-DateTime Now() { return System<Clock>().LocalNow(); }
+DateTime Now() { return System<ServerClock>().UtcNow(); }
 
 int PriceOf(const std::string& itemId, ItemQualityState state) {
   return GameServices::GetService<ItemPriceCalculator>().CalculateItemPrice(itemId, state);

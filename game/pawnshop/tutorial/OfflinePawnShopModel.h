@@ -20,7 +20,7 @@ class OfflineInventoryModel;
 // The pawn shop of the tutorial. It needs no server: what the player puts on sale finds a customer at once, and the
 // wheel always stops on the same offer. Everything but the stock's list is done when a call returns.
 //
-// Nothing here is real. A sale pays nothing, and the player's own shop stays as it is.
+// Nothing here is real: the player's own shop and balances stay as they are.
 class OfflinePawnShopModel final : public IPawnShopModel, public Owner {
  public:
   OfflinePawnShopModel(SignalDispatcher& signals, OfflineInventoryModel& stock)

@@ -76,7 +76,7 @@ TEST_F(CitiesTest, CitiesAndEventsHaveTheSameEntryCheck) {
 }
 
 TEST_F(CitiesTest, AnEventRunsUntilItsEnd) {
-  System<Clock>().SetUtcNow(DateTime(2026, 6, 3, 10, 0, 0, DateTimeKind::Utc));
+  System<Clock>().Sleep(DateTime(2026, 6, 3, 10) - System<Clock>().UtcNow());
   Configure<EventsRepository>(R"([{"id": "A", "startDate": "2026-06-01", "endDate": "2026-06-03T10:00:00Z"},
                                   {"id": "B", "startDate": "2026-06-08", "endDate": "2026-06-09"},
                                   {"id": "D", "startDate": "2026-06-01", "endDate": "2026-06-04"},

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/progression/cities/CityRules.h"
 
 namespace Gavelon {
 
 std::vector<const EventsConfig*> EventModel::GetActiveEvents() const {
-  const DateTime now = System<Clock>().UtcNow();
+  const DateTime now = System<ServerClock>().UtcNow();
   std::vector<const EventsConfig*> active;
   for (const EventsConfig& event : GetAllEvents())
     if (event.EndDate > now) active.push_back(&event);

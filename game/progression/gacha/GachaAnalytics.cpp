@@ -4,12 +4,12 @@
 #include <fmt/ranges.h>
 #include <ranges>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Text.h"
 #include "framework/core/analytics/KvAnalytics.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/core/analytics/AnalyticsService.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyAmounts.h"
@@ -79,7 +79,7 @@ void LogGachaOpen(const GachaOpenResponse& opened, int stash) { LogOpening(opene
 
 void LogGachaTimerOpen(const GachaOpenResponse& opened, const GachaTimer& timer, int price) {
   if (timer.State == GachaTimerState::LOCKED) return LogOpening(opened, {.WasLocked = true, .Price = price});
-  const double secondsLeft = std::max(0.0, (timer.Expiration - System<Clock>().LocalNow()).TotalSeconds());
+  const double secondsLeft = std::max(0.0, (timer.Expiration - System<ServerClock>().UtcNow()).TotalSeconds());
   LogOpening(opened, {.Seconds = static_cast<int>(opened.Config.openTimeSeconds - secondsLeft), .Price = price});
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/Clock.h"
+#include "engine/core/AppEvents.h"
 #include "engine/core/Runtime.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
@@ -11,6 +11,7 @@
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/config/GameConfig.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/ContentConstants.h"
@@ -34,7 +35,7 @@ constexpr GameCall<> UnlockTimer = {.Method = "POST", .Path = "/gacha-timer/{0}/
 constexpr GameCall<> OpenPending = {.Method = "POST", .Path = "/gacha-timer/pending/open", .Attempts = 3};
 constexpr GameCall<> DiscardPending = {.Method = "POST", .Path = "/gacha-timer/pending/discard", .Attempts = 3};
 
-DateTime Now() { return System<Clock>().LocalNow(); }
+DateTime Now() { return System<ServerClock>().UtcNow(); }
 
 const GachaTimer* Find(const std::vector<GachaTimer>& timers, std::string_view id) {
   const auto found = std::ranges::find(timers, id, &GachaTimer::Id);
@@ -63,6 +64,8 @@ GachaController::GachaController(GameApiClient& client, CurrencyModel& balances,
   // Any transaction may have granted chests, such as those of a new rank.
   signals.AddListener<InvalidateInventoryAndCurrenciesSignal>(*this, [this] { InvalidateCache(); });
   signals.AddListener<GameUserChangedSignal>(*this, [this] { Forget(); });
+  System<AppEvents>().GotFocus.Listen(*this,
+                                      [this] { InvalidateCache(); });  // the player may have been on another phone
   const auto logFailure = [](const auto& failure) { KvDebug::LogError(failure.what()); };
   counts.OnRequestFailure.Listen(*this, logFailure);
   slots.OnRequestFailure.Listen(*this, logFailure);
@@ -133,6 +136,14 @@ Task<int> GachaController::GetGachaAmount(std::string chestId) {
   co_return count == owned.end() ? 0 : count->second;
 }
 
+Task<std::vector<std::string>> GachaController::GetGachaIds(std::string type) {
+  std::vector<std::string> ids;
+  for (const auto& [id, amount] : co_await GetCounts())
+    if (const GachaChestConfig* chest = chests.FindConfig(id); chest && chest->type == type && amount > 0)
+      ids.push_back(id);
+  co_return ids;
+}
+
 Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaChest(std::string type) {
   const Subscription turn = co_await opening;
   const ChestCounts owned = co_await GetCounts();
@@ -196,9 +207,9 @@ std::optional<GachaTimer> GachaController::ReadTimer(JsonNode node) const {
   if (!state || timer.Id.empty() || !chests.FindConfig(timer.ChestId)) return std::nullopt;
   timer.State = *state;
   if (timer.State == GachaTimerState::LOCKED) return timer;
-  const auto expiration = api.ToLocalTime(node["expiration"].Text());
+  const auto expiration = DateTime::Parse(node["expiration"].Text());
   if (!expiration) return std::nullopt;
-  timer.Expiration = *expiration;
+  timer.Expiration = expiration->ToUtc();
   return timer;
 }
 

@@ -37,6 +37,7 @@ class GachaController : public Owner {
   // Counted chests
   Task<int> GetGachaTypeAmount(std::string type);
   Task<int> GetGachaAmount(std::string chestId);
+  Task<std::vector<std::string>> GetGachaIds(std::string type);  // of those that the player has
   Task<std::optional<GachaOpenResponse>> OpenGachaChest(std::string type);
   Task<std::optional<GachaOpenResponse>> OpenGachaById(std::string chestId);
 

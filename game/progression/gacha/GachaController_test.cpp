@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
+#include "engine/core/AppEvents.h"
 #include "engine/core/Clock.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/api/RequestSignals.h"
@@ -96,20 +97,33 @@ TEST_F(GachaTest, HurryingAndOpeningALockedChestReportWhatWasPaid) {
 }
 
 TEST_F(GachaTest, TheServersClockDecidesWhenAChestIsReady) {
-  // It is three hours ahead of the device.
-  stage.Runtime().Provide<IHttp, InProcessHttp>([](const HttpRequest&) {
-    return HttpResponse{.Status = 200, .Headers = {{"X-Corvane-ISO-Date", "2026-06-01T15:00:00Z"}}, .Body = R"(
-        {"gachaTimers": [{"id": "1", "chest": "wooden", "state": "OPENING", "expiration": "2026-06-01T15:30:00Z"}]})"};
-  });
-  EXPECT_EQ(stage.Await(chests.GetOpenPrice("1")), 3);
+  stage.ServerAhead = TimeSpan::FromMinutes(50);
+  stage.Await(chests.UnlockGachaTimerById("2"));
+  for (const double hours : {0.0, -24.0, 9000.0}) {  // the player sets the date, and travels
+    System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromHours(hours));
+    SetLocalOffset(TimeSpan::FromHours(hours < 0 ? -8 : 5));
+    EXPECT_EQ(stage.Await(chests.GetOpenPrice("2")), 6) << hours;
+  }
+  SetLocalOffset({});
+  System<Clock>().Sleep(TimeSpan::FromMinutes(31));
+  EXPECT_EQ(stage.Await(chests.GetOpenPrice("2")), 3);
+}
+
+TEST_F(GachaTest, AfterAnAbsenceTheSlotsAreReadAgain) {
+  Give({});
+  stage.Await(chests.GetGachaTimers());
+  stage.ChangePlayer([](auto& player) { player.chestSlots = {{"1", player.id, "basic", "LOCKED", DateTime()}}; });
+  System<AppEvents>().LostFocus();
+  System<AppEvents>().GotFocus();
+  EXPECT_EQ(stage.Await(chests.GetGachaTimers()).size(), 1u) << "won on another phone";
 }
 
 TEST_F(GachaTest, AnOpeningWhoseResponseIsLostLeavesNothingStale) {
   Coins();
   stage.Await(stage.GetService<CharacterModel>().GetCharacters());
-  stage.Services.Add({.Path = "/gacha-timer/1/actions/open", .Drop = true});
-  stage.ExpectLog("Request Failure!");
-  EXPECT_FALSE(stage.Await(chests.OpenGachaTimerById("1", true)));
+  stage.Services.Add({.Path = "/gacha-timer/1/actions/open", .Times = 4, .Drop = true});
+  stage.AllowLog("Request Failure!");
+  EXPECT_FALSE(stage.Await(chests.OpenGachaTimerById("1", true), 60));
   EXPECT_EQ(stage.Await(chests.GetGachaTimers()).size(), 1u);
   EXPECT_TRUE(IsUpToDate());
   const auto roster = stage.Await(stage.GetService<CharacterModel>().GetCharacters());
@@ -209,6 +223,7 @@ TEST_F(GachaTest, ANewRankCountsItsChests) {
 
 TEST_F(GachaTest, ATransactionWhoseResponseIsLostMayHaveBroughtAChest) {
   EXPECT_EQ(stage.Await(chests.GetGachaAmount("levelup")), 0);
+  stage.AllowLog("Error on request");
   stage.Services.Add({.Path = "/purchases", .Drop = true});
   stage.ChangePlayer([](LocalServices::Player& player) { player.chests = {{"levelup", 1}}; });
   stage.Await(stage.GetService<GameApiClient>().Transact("", GameCall<>{.Method = "POST", .Path = "/purchases"}));

@@ -20,7 +20,7 @@ struct GachaTimer {
   std::string Id;
   std::string ChestId;
   GachaTimerState State = GachaTimerState::LOCKED;
-  DateTime Expiration;  // local time; of an OPENING chest
+  DateTime Expiration;  // UTC; of an OPENING chest
 };
 
 // Something that a chest has given.

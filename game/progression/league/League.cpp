@@ -5,15 +5,14 @@
 #include "engine/data/Enum.h"
 #include "engine/data/Rounding.h"
 #include "game/characters/avatars/AvatarCustomizationResponse.h"
-#include "game/core/api/GameApiClient.h"
 
 namespace Gavelon {
 
-static DateTime ParseTimer(JsonNode node, const GameApiClient& api) {
+static DateTime ParseTimer(JsonNode node) {
   if (node.Text().empty()) return {};
-  const std::optional<DateTime> date = api.ToLocalTime(node.Text());
+  const std::optional<DateTime> date = DateTime::Parse(node.Text());
   if (!date) node.Refuse("a date");
-  return *date;
+  return date->ToUtc();
 }
 
 // The season's configuration is a JSON document inside a text.
@@ -26,12 +25,12 @@ static LeagueConfig ParseConfig(JsonNode node) {
   return config;
 }
 
-void League::Init(JsonNode node, const GameApiClient& api) {
+void League::Init(JsonNode node) {
   id = node["id"].Text();
   name = node["name"].Text();
   season = RoundHalfToEven(node["season"].Number());
-  startDate = ParseTimer(node["startDate"], api);
-  endDate = ParseTimer(node["endDate"], api);
+  startDate = ParseTimer(node["startDate"]);
+  endDate = ParseTimer(node["endDate"]);
   status = EnumValue<LeagueStatus>(node["status"].Text()).value_or(LeagueStatus::UNDEFINED);
   config = ParseConfig(node["config"]);
 }

@@ -12,8 +12,6 @@
 
 namespace Gavelon {
 
-class GameApiClient;
-
 struct LeagueConstants {
   static constexpr char AVATAR_IMG_PREFIX[] = "league_";  // before a user id: the id of that player's pictures
 };
@@ -26,13 +24,13 @@ struct League {
   std::string id;  // empty when the server has none
   std::string name;
   int season = 0;
-  DateTime startDate;  // both by this device's clock
+  DateTime startDate;  // both UTC
   DateTime endDate;
   LeagueStatus status = LeagueStatus::UNDEFINED;
   LeagueConfig config;
 
   // Throws a JsonError when a date or the configuration is there and can't be read.
-  void Init(JsonNode node, const GameApiClient& api);
+  void Init(JsonNode node);
 };
 
 // One row of a group's ranking.

@@ -31,13 +31,13 @@ void LogLeagueStart(const GetPlayerLeagueResult& league) {
   if (!KvPlayerPrefs::GetOrDefault(Keys::ShouldLogStartLeague, false)) return;
   KvPlayerPrefs::Set(Keys::ShouldLogStartLeague, false);
   const League& season = league.currentLeague;
-  KvPlayerPrefs::Set(Keys::EndDateCurrentPlayerLeague, season.endDate.Format(DateTime::GeneralPattern));
+  KvPlayerPrefs::Set(Keys::EndDateCurrentPlayerLeague, season.endDate.ToLocal().Format(DateTime::GeneralPattern));
   KvAnalytics::Instance().SendEvent(
       AnalyticsRakingEventNameConstants::LeagueStartedEventName,
       {{Parameters::LeagueId, league.playerLeague.leagueId},
        {Parameters::LeagueCounter, KvPlayerPrefs::GetOrDefault(Keys::CountOfPlayedAuction, 0)},
        {Parameters::LastLeaguePrizeId, KvPlayerPrefs::GetOrDefault(Keys::LastPrizedId, "")},
-       {Parameters::StartDateTime, season.startDate.Format(DateTime::GeneralPattern)}});
+       {Parameters::StartDateTime, season.startDate.ToLocal().Format(DateTime::GeneralPattern)}});
 }
 
 void LogLeagueFinishedClaim(const GetPlayerLeagueResult& league, const PlayerLeagueRewardResult& claim) {

@@ -43,7 +43,7 @@ Task<std::optional<GetPlayerLeagueResult>> LeagueController::GetPlayerLeague(int
 Task<GetPlayerLeagueResult> LeagueController::FetchPlayerLeague(int topAvatars) {
   const JsonDocument response = co_await api.Call(PlayerLeagueCall, {}, std::to_string(topAvatars));
   GetPlayerLeagueResult result;
-  result.currentLeague.Init(RequireObject(response)["league"], api);
+  result.currentLeague.Init(RequireObject(response)["league"]);
   result.playerLeague.Init(response["playerLeague"]);
   result.minimumLevelToJoinLeague =
       RankThatUnlocks(milestones, UnlockId::League).value_or(std::numeric_limits<int>::max());

@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/data/Format.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "localservices/TestPlayer.h"
@@ -71,7 +72,7 @@ TEST_F(LeagueTest, TheSeasonEndsWhenTheServerSaysWhateverTheDeviceShows) {
   stage.Pass(1);
   System<Clock>().SetUtcNow(now + TimeSpan::FromDays(3));
   const DateTime end = stage.Await(request)->currentLeague.endDate;
-  EXPECT_NEAR((end.ToUtc() - System<Clock>().UtcNow()).TotalHours(), 2, 0.01);
+  EXPECT_NEAR((end - System<ServerClock>().UtcNow()).TotalHours(), 2, 0.01);
 }
 
 TEST_F(LeagueTest, ThePositionDecidesMoveAndPrize) {

@@ -25,6 +25,7 @@ MilestoneProgressionModel::MilestoneProgressionModel(CurrencyModel& balances, co
   signals.AddListener<GameUserChangedSignal>(*this, [this] {
     ConsumeTrophies();
     KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::HAS_NEW_AVATAR_ITEM);
+    KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::LAST_SHOWN_CITY_UNLOCK);
   });
 }
 

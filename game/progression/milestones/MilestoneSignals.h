@@ -11,8 +11,8 @@ struct MilestoneUnlockedSignal {
   std::string unlockedId;  // lower case
 };
 
-// A sale has earned trophies, which the open screen's trophy sequence shows. Dispatch it after the sale's balances
-// have arrived.
+// A sale has earned trophies. The open screen's trophy sequence plays all that are pending: the values are only for
+// other listeners. Dispatch it after the sale's balances have arrived.
 struct ProgressionTrophiesRankEarnedSignal {
   int trophiesEarned = 0;
   int rankEarned = 0;

@@ -32,8 +32,8 @@ SignalDispatcher& Signals() { return GameServices::GetService<SignalDispatcher>(
 
 std::string TextOf(const League& league) {
   return Format("id: {0}\nname: {1}\nstatus: {2}\nstartDate: {3}\nendDate: {4}\nseason: {5}\nLeague Name: {6}",
-                league.id, league.name, EnumName(league.status), league.startDate, league.endDate, league.season,
-                league.config.Name);
+                league.id, league.name, EnumName(league.status), league.startDate.ToLocal(), league.endDate.ToLocal(),
+                league.season, league.config.Name);
 }
 
 std::string TextOf(const PlayerLeague& league) {

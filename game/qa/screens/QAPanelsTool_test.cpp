@@ -2,15 +2,16 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/assets/Assets.h"
 #include "engine/core/PlatformInfo.h"
-#include "engine/data/Files.h"
+#include "engine/ui/WorldView.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/logging/BuildConfig.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/notifications/KvNotificationSystem.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/tutorial/screens/OfflineAuctionController.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/lobby/ILobby.h"
 #include "game/core/router/RouterService.h"
 #include "game/lobby/tutorial/screens/LobbyOnboardingController.h"
 #include "game/onboarding/OnboardingDAO.h"
@@ -19,6 +20,10 @@
 
 namespace Gavelon {
 namespace {
+
+struct TestersStage : Testing::GameStage {
+  TestersStage() : GameStage(Testing::StartAt::FirstFrame) { BuildConfig::EnableDebugging(); }
+};
 
 bool IsOpen(std::string_view scene) { return System<Scenes>().IsLoaded(scene); }
 
@@ -65,14 +70,15 @@ void ExpectCoversNothing(Testing::Stage& stage) {
   const Widget* handle = stage.Find("QAHandle");
   ASSERT_TRUE(handle);
   for (const Widget* widget : System<Scenes>().FindAll<Widget>())
-    if (widget != handle && widget->IsActive() && dynamic_cast<const ITapTarget*>(widget))
+    if (widget != handle && widget->IsActive() && dynamic_cast<const ITapTarget*>(widget) &&
+        !dynamic_cast<const WorldView*>(widget))  // it fills the screen
       EXPECT_TRUE(widget->ScreenBounds().Intersection(handle->ScreenBounds()).IsEmpty()) << widget->GetObject().Name;
 }
 
 // ---- the panel -----------------------------------------------------------------------------------------------------
 
 TEST(QAPanels, ShowOneToolAtATimeAndGoWithTheNextLoad) {
-  Testing::GameStage stage(Testing::StartAt::FirstFrame);
+  TestersStage stage;
   stage.PlayToLobby();
   ExpectCoversNothing(stage);
   OpenPanel(stage);
@@ -103,7 +109,7 @@ TEST(QAPanels, ShowOneToolAtATimeAndGoWithTheNextLoad) {
 }
 
 TEST(QAPanels, SkippingTheTutorialOnTheLoginScreenHoldsForTheNewAccount) {
-  Testing::GameStage stage(Testing::StartAt::FirstFrame);
+  TestersStage stage;
   for (const char* button : {"Accept", "PlayAsGuest"}) {
     stage.PassUntil([&] { return stage.CanTap(button); }, 60);
     if (button == std::string_view("PlayAsGuest")) Press(stage, "Tutorial", "SkipOnboarding");
@@ -114,13 +120,8 @@ TEST(QAPanels, SkippingTheTutorialOnTheLoginScreenHoldsForTheNewAccount) {
   EXPECT_TRUE(OnboardingDAO().HasFinishedOnboarding());
 }
 
-TEST(QAPanels, WithoutDebugToolsThereIsNoHandle) {
+TEST(QAPanels, PlayersDontSeeTheHandle) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
-  Testing::TemporaryFolder assets;
-  std::filesystem::copy(Assets::FindFolder(), assets.Path(), std::filesystem::copy_options::recursive);
-  std::filesystem::remove_all(assets.Path() / "BuildConfig");
-  ASSERT_TRUE(WriteFile(assets.Path() / "BuildConfig/Release.json", R"({"debugTools": false})"));
-  stage.Runtime().Provide<Assets>(assets.Path());
   stage.PlayToLobby();
   EXPECT_FALSE(stage.Find("QAHandle"));
 }
@@ -132,7 +133,7 @@ struct QAToolsTest : testing::Test {
   QAToolsTest() { stage.PlayToLobby(); }
   void Press(const char* tab, const char* button) { Gavelon::Press(stage, tab, button); }
 
-  Testing::GameStage stage{Testing::StartAt::FirstFrame};
+  TestersStage stage;
 };
 
 TEST_F(QAToolsTest, AGuestsLogoutLeadsToTheLoginScreen) {
@@ -146,6 +147,7 @@ TEST_F(QAToolsTest, AGuestsLogoutLeadsToTheLoginScreen) {
 }
 
 TEST_F(QAToolsTest, ARefusedSaleShowsThePawnShopsFailure) {
+  stage.Await(GameServices::GetService<ILobby>().OpenSubScreen(SceneNameConstants::PawnShopLobby));
   Press("Server", "ForcePawnShopRequestError");
   stage.PassUntilShown("Cod.0001:PawnShopScreenFail - ", 60);
 }
@@ -228,6 +230,7 @@ TEST_F(QAToolsTest, StartEachPartOfTheTutorialAndSkipIt) {
 
 TEST(QATools, UsePowersInAMatch) {
   Testing::MatchStage stage;
+  BuildConfig::EnableDebugging();
   QAPanelsTool::OpenHandle();
   Testing::ScriptedRoom& room = stage.OpenScriptedMatch();
   room.OpenLot(0);
@@ -248,7 +251,7 @@ TEST(QATools, UsePowersInAMatch) {
 // ---- hostile testers -----------------------------------------------------------------------------------------------
 
 TEST(QAPanels, EveryButtonMayBePressedOnTheLoginScreen) {
-  Testing::GameStage stage(Testing::StartAt::FirstFrame);
+  TestersStage stage;
   AllowRefusals(stage);
   stage.PassUntil([&] { return stage.Find("Accept") != nullptr; }, 60);
   stage.Pass(0.5);
@@ -261,7 +264,7 @@ TEST(QAPanels, EveryButtonMayBePressedOnTheLoginScreen) {
 }
 
 TEST(QAPanels, EveryButtonMayBePressedInTheLobby) {
-  Testing::GameStage stage(Testing::StartAt::FirstFrame);
+  TestersStage stage;
   AllowRefusals(stage);
   stage.PlayToLobby();
   PressEverything(stage, [&] {
@@ -276,6 +279,7 @@ TEST(QAPanels, EveryButtonMayBePressedInTheLobby) {
 TEST(QAPanels, EveryButtonMayBePressedInAMatch) {
   Testing::MatchStage stage;
   AllowRefusals(stage);
+  BuildConfig::EnableDebugging();
   QAPanelsTool::OpenHandle();
   PressEverything(stage, [&] {
     if (AuctionController::GetInstance()) return;

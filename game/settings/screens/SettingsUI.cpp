@@ -81,7 +81,7 @@ void BuildSettings(Object& root) {
   panel.Spacing = Theme::Gap;
   AddLanguageRow(panel, settings);
   Stack& switches = AddRow(panel, "Switches", 300);
-  settings.musicToggleButton = AddOffSwitch(switches, "Music", "settings/music", "SettingsMusic");
+  settings.musicToggleButton = AddOffSwitch(switches, "Sound", "settings/sound", "SettingsSound");
   settings.notificationsToggleButton = AddOffSwitch(switches, "Notifications", "bell", "SettingsNotifications");
   settings.privacyPolicyTextButton = AddButton(panel, "Privacy", Localized("SettingsPrivacy"), ButtonKind::Secondary);
   settings.contactButton = AddButton(panel, "Support", Localized("SettingsSupport"), ButtonKind::Secondary);

@@ -49,13 +49,13 @@ class SettingsTest : public testing::Test {
 TEST_F(SettingsTest, EachTapTakesEffectAtOnceAndLasts) {
   const Choices before = Current();
   EXPECT_EQ(before, (Choices{"en", 0.0f, true}));
-  stage.Tap("Music");
+  stage.Tap("Sound");
   stage.Tap("Notifications");
   EXPECT_EQ(stage.TextOf("Selected"), "English");
   stage.Tap("PreviousLanguage");
   const std::string last = Localization::Languages().back();
   EXPECT_EQ(Current(), (Choices{last, -80.0f, false}));
-  EXPECT_TRUE(stage.Has(Localization::GetIn(last, "SettingsMusic")));
+  EXPECT_TRUE(stage.Has(Localization::GetIn(last, "SettingsSound")));
   EXPECT_TRUE(stage.Has(Localization::GetIn(last, "LobbyPawnShop"))) << "the lobby below changes too";
   EXPECT_FALSE(stage.Has("Pawn shop"));
 
@@ -65,9 +65,9 @@ TEST_F(SettingsTest, EachTapTakesEffectAtOnceAndLasts) {
   stage.Restart();
   OpenSettings();
   EXPECT_EQ(Current(), (Choices{last, -80.0f, false})) << "opening the settings changes nothing";
-  EXPECT_TRUE(stage.Get<Toggle>("Music").IsOn());
+  EXPECT_TRUE(stage.Get<Toggle>("Sound").IsOn());
 
-  stage.Tap("Music");
+  stage.Tap("Sound");
   stage.Tap("Notifications");
   stage.Tap("NextLanguage");
   EXPECT_EQ(Current(), before) << "the first language follows the last one";

@@ -10,7 +10,7 @@
 #include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/localization/Localization.h"
 #include "framework/services/login/IKvLogin.h"
-#include "framework/services/remoteconfig/IRemoteConfig.h"
+#include "framework/services/remoteconfig/KvRemoteConfig.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/core/screens/TitleScreen.h"
@@ -61,6 +61,18 @@ class AppStart : public testing::Test {
   double latency = 0;
   bool hasStarted = false;
 };
+
+TEST_F(AppStart, WaitsForPreferencesThatCannotBeOpenedAndSaysSo) {
+  const auto file = stage.DataFolder() / "KvDatabase.db";
+  create_directory(file);
+  stage.AllowLog("KvDatabase.db: unable to open database file");
+  Start();
+  stage.PassUntilShown("Your saved game can't be opened");
+  stage.Pass(10, 0.1);
+  EXPECT_FALSE(stage.Has("Your privacy"));
+  remove(file);
+  stage.PassUntilShown("Your privacy");
+}
 
 TEST_F(AppStart, AsksANewPlayerOnceAndThenOpensTheGame) {
   Start();
@@ -208,7 +220,7 @@ TEST_F(AppStart, StartsWithoutAServerOnTheShippedDefaults) {
   Start();
   const double answered = Accept();
   stage.PassUntil(IsInTheGame, 30);
-  EXPECT_NEAR(System<Clock>().RealTime() - answered, 20, 1);
+  EXPECT_NEAR(System<Clock>().RealTime() - answered, KvRemoteConfig::TIMEOUT_LIMIT, 1);
   EXPECT_EQ(KvApp::RemoteConfig().GetValue<std::string>("GameServerGroup"), "DEFAULT");
 }
 

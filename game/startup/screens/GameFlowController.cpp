@@ -28,6 +28,7 @@ void GameFlowController::Started() {
     if (!loading.Message().empty()) Localize(*loadingDescriptionText, loading.Message());
   });
   loading.ConnectionFailed.Listen(*this, [](const std::string& code) { OpenConnectionErrorPopup(code); });
+  loading.LoginNeeded.Listen(*this, [this] { LoadLoginPopUp(); });
   const auto request = GameServices::GetService<SignalBoard>().Consume<RoutingRequest>();
   Init(request ? request->Source : RoutingSource::Initialization);
 }
@@ -52,7 +53,9 @@ void GameFlowController::Init(RoutingSource source) {
       return;
     case RoutingSource::Disconnected:
     case RoutingSource::PawnShopScreen:
-      OpenConnectionErrorPopup(Format("Cod.0001:{0}Fail - ", EnumName(source)));
+      // Without a game user every request fails, whatever the connection.
+      if (!PlayerProfile::IsFirstTimeInGame())
+        OpenConnectionErrorPopup(Format("Cod.0001:{0}Fail - ", EnumName(source)));
       break;
     case RoutingSource::ResultSend:
       OpenInterstitial();
@@ -60,16 +63,13 @@ void GameFlowController::Init(RoutingSource source) {
     default:
       break;
   }
-  if (PlayerProfile::IsFirstTimeInGame())
-    LoadLoginPopUp();
-  else
-    loading.Run(routingSource);
+  loading.Run(routingSource);
 }
 
 void GameFlowController::LoadLoginPopUp() {
   GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Lobby);
   loadingIndicator->GetObject().SetActive(false);
-  SocialLogin->GetObject().SetActive(true);
+  AddLogin();
   playButton->Clicked.Listen(*this, [this] { PlayAsGuest(); });
   KvPlayerPrefs::Set(PlayerPrefsConstants::USED_SOCIAL_LOGIN_SCREEN, true);
 }
@@ -78,7 +78,7 @@ void GameFlowController::PlayAsGuest() {
   SocialLogin->GetObject().SetActive(false);
   loadingIndicator->GetObject().SetActive(true);
   OnboardingAnalytics::TriggerAction(OnboardingActions::FTUEIntro_Play);
-  loading.Run(routingSource);
+  loading.RunAsGuest(routingSource);
 }
 
 static void AddLoadingIndicator(Object& root, GameFlowController& controller) {
@@ -88,22 +88,21 @@ static void AddLoadingIndicator(Object& root, GameFlowController& controller) {
   controller.loadingDescriptionText = bar.Message;
 }
 
-static void AddLogin(Object& root, GameFlowController& controller) {
-  Stack& login = AddPanel(root, "SocialLogin").At(Anchor::Bottom, {0, 108}).Sized(880, 0);
+// Not earlier, because which accounts can be offered is known only when the login module is ready.
+void GameFlowController::AddLogin() {
+  Stack& login = AddPanel(GetObject(), "SocialLogin").At(Anchor::Bottom, {0, 108}).Sized(880, 0);
   login.FitsContent = true;
   AddHeader(login, Localized("LoginTitle"));
   AddSocialLoginButtons(login);
-  controller.playButton = AddButton(login, "PlayAsGuest", Localized("LoginGuestButton"));
+  playButton = AddButton(login, "PlayAsGuest", Localized("LoginGuestButton"));
   AddPrivacyButton(login);
-  controller.SocialLogin = login;
-  login.GetObject().SetActive(false);
+  SocialLogin = login;
 }
 
 void BuildGameFlowRouter(Object& root) {
   auto& controller = root.Add<GameFlowController>();
   AddTitleScreen(root);
   AddLoadingIndicator(root, controller);
-  AddLogin(root, controller);
   AddText(root, "Version", "Version " + System<PlatformInfo>().AppVersion, Theme::Small, Theme::Kraft.Edge)
       .At(Anchor::Bottom, {0, 44})
       .Sized(400, 44);

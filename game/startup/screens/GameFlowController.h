@@ -8,8 +8,8 @@
 
 namespace Gavelon {
 
-// The router's screen. It shows the popup that belongs to the RoutingSource, if there is one, offers the login to a new
-// player, and runs the loading sequence with a progress bar.
+// The router's screen. It shows the popup that belongs to the RoutingSource, if there is one, and runs the loading
+// sequence with a progress bar. A player without a login chooses one here.
 class GameFlowController final : public Component {
  public:
   Ref<Widget> SocialLogin;
@@ -23,6 +23,7 @@ class GameFlowController final : public Component {
  private:
   void Init(RoutingSource source);
   void LoadLoginPopUp();
+  void AddLogin();
   void PlayAsGuest();
 
   RoutingSource routingSource = RoutingSource::Initialization;

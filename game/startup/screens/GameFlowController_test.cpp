@@ -31,9 +31,10 @@ class GameFlowTest : public testing::Test {
 
 TEST_F(GameFlowTest, ANewPlayerChoosesToPlayAsAGuestAndArrivesInTheLobby) {
   KvApp::Auth().LogoutGameUser();
-  OpenRouter(RoutingSource::ResultSend);
+  OpenRouter(RoutingSource::Disconnected);
   stage.PassUntilShown("Welcome to the auction");
   stage.Pass(5);
+  EXPECT_FALSE(stage.Has("We lost the connection."));
   EXPECT_EQ(stage.Http.Requests.size(), 0u) << "Nothing happens before the player has chosen";
   EXPECT_TRUE(KvPlayerPrefs::Get(PlayerPrefsConstants::USED_SOCIAL_LOGIN_SCREEN, false));
 

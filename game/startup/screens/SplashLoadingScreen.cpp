@@ -15,6 +15,7 @@ void SplashLoadingScreen::Show() {
   });
   KvBackend::DependencyCheckFailed().Listen(*this,
                                             [this] { Localize(*Progress->Message, "ConnectionErrorPopupBody"); });
+  KvApp::DatabaseFailedEvent().Listen(*this, [this] { Localize(*Progress->Message, "LoadingMessageDatabaseError"); });
 }
 
 static void BuildSplash(Object& root) {

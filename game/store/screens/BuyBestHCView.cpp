@@ -1,10 +1,13 @@
 #include "game/store/screens/BuyBestHCView.h"
 
 #include <optional>
+#include <utility>
 
+#include "engine/core/Waits.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
@@ -30,14 +33,33 @@ class BuyBestHCView final : public BasicPopup {
  public:
   Ref<BusyFlag> busy;
 
+  void Started() override;
   Task<> Buy(Ref<StoreItemUI> tile);
 
  protected:
   Task<> DoClose() override;
 
  private:
+  Task<> CloseAfter(StorePurchaseResultSignal late);
+
   std::optional<StorePurchaseResultSignal> bought;
 };
+
+void BuyBestHCView::Started() {
+  BasicPopup::Started();
+  GameServices::GetService<SignalDispatcher>().AddListener<StorePurchaseResultSignal>(*this, [this](const auto& late) {
+    if (late.IsLate && late.Result == PurchaseCompleteResult::Success) CloseAfter(late);
+  });
+}
+
+// A payment that was given up has arrived after all. Whoever lacked the currency looks at the balance again before the
+// player pays a second time.
+Task<> BuyBestHCView::CloseAfter(StorePurchaseResultSignal late) {
+  bought = std::move(late);
+  co_await Seconds(0.2);  // the lobby says what has arrived
+  co_await Until([] { return !System<Scenes>().IsLoadedOrLoading(SceneNameConstants::PopupStoreSuccess); });
+  if (!busy->IsSet()) Close();
+}
 
 Task<> BuyBestHCView::Buy(Ref<StoreItemUI> tile) {
   if (busy->IsSet()) co_return;
@@ -46,9 +68,11 @@ Task<> BuyBestHCView::Buy(Ref<StoreItemUI> tile) {
   const Subscription waiting = tile->purchaseButton->ShowWaiting();
   StorePurchaseResultSignal purchase{.Product = tile->ItemConfig.Id};
   purchase.Result = co_await GameServices::GetService<StoreController>().Buy(purchase.Product, *this);
-  if (purchase.Result != PurchaseCompleteResult::Success) co_return co_await ShowPurchaseResult(purchase);
-  bought = purchase;
-  Close();
+  if (purchase.Result == PurchaseCompleteResult::Success)
+    bought = purchase;
+  else
+    co_await ShowPurchaseResult(purchase);
+  if (bought) Close();
 }
 
 // Whoever lacked the currency tries again when this popup no longer covers it.

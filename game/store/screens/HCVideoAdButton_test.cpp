@@ -58,7 +58,7 @@ TEST_F(VideoButtonTest, PaysGemsForAVideoUntilTheDailyLimit) {
   EXPECT_EQ(bought, 5);
   EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, gems + 10);
   EXPECT_FALSE(stage.Find("VideoForGems")->IsInteractable());
-  System<Clock>().SetUtcNow(System<Clock>().UtcNow().Date() + TimeSpan::FromDays(1));
+  System<Clock>().Sleep(TimeSpan::FromDays(1) - System<Clock>().UtcNow().TimeOfDay());
   stage.Pass(0.1);
   EXPECT_TRUE(stage.Find("VideoForGems")->IsInteractable()) << "after midnight UTC, in a lobby that has stayed open";
 }

@@ -11,7 +11,6 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/progression/rewards/RewardLook.h"
-#include "game/store/StoreDelivery.h"
 
 namespace Gavelon {
 namespace {
@@ -74,7 +73,7 @@ void BuildStoreSuccessPopup(Object& root) {
   Stack& panel = AddPopup(root, Localized("StoreSuccessTitle"));
   Image& tick = AddPicture(panel, "ok");
   if (purchase) AddGoods(panel, purchase->Product);
-  const bool isSale = purchase && StoreDelivery::IsDirectSale(purchase->Product);
+  const bool isSale = purchase && purchase->IsDirectSale;
   AddParagraph(panel, "Message", Localized(isSale ? "PawnShopDirectSaleSold" : "StoreSuccess"));
   popup.okButton = AddButton(panel, "Ok", Localized("ButtonOk"));
   Celebrate(tick);

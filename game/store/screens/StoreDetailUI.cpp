@@ -49,11 +49,13 @@ void BuildStoreRewardDetailsPopup(Object& root) {
   auto& popup = root.Add<BasicPopup>();
   Stack& panel = AddPopup(root, Localized("StoreOddsTitle"));
   popup.okButton = AddCloseButton(panel);
+  if (!details) return;
+  const StoreItemConfig& offer = details->StoreItemConfig;
+  const auto& chests = GameServices::GetService<GachaRepository>();
+  AddParagraph(panel, "HowToRead", Localized("StoreOddsExplained", CountRewards(offer, chests)), Faded);
   ScrollView& list = AddScrollView(panel, "Odds").Across(Anchor::Top, 1000);
   list.Spacing = list.Padding = Tight;
-  if (!details) return;
-  const auto odds = OddsOf(details->StoreItemConfig, GameServices::GetService<GachaRepository>(),
-                           GameServices::GetService<GachaQualityRepository>());
+  const auto odds = OddsOf(offer, chests, GameServices::GetService<GachaQualityRepository>());
   if (odds.empty()) KvDebug::LogError("[StoreDetailUI] This item store does not have any gacha chest.");
   for (const RewardOdds& each : odds) AddLine(list, each);
 }

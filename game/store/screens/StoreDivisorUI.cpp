@@ -1,8 +1,8 @@
 #include "game/store/screens/StoreDivisorUI.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
 #include "framework/services/localization/Localize.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/screens/CountdownLabel.h"
 
 namespace Gavelon {
@@ -37,7 +37,7 @@ Widget& AddSectionSign(WidgetParent page, const StoreSection& section) {
   title.Style.wraps = false;
   if (const std::string key = section.TitleKey(); !key.empty()) Localize(title, key);
   if (section.IsNew()) AddNewFlag(sign);
-  const DateTime end = section.End(System<Clock>().UtcNow());
+  const DateTime end = section.End(System<ServerClock>().UtcNow());
   if (end != DateTime::Maximum()) AddTimer(sign, end);
   return sign;
 }

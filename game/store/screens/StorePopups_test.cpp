@@ -7,6 +7,7 @@
 #include "game/core/popups/screens/BuyCurrencyPopup.h"
 #include "game/store/screens/StoreBasicPopupUI.h"
 #include "testing/GameStage.h"
+#include "vendors/billing/ScriptedBilling.h"
 
 namespace Gavelon {
 namespace {
@@ -99,6 +100,14 @@ TEST_F(QuickBuyTest, StaysOpenAfterAFailureAndTellsItsOpenerOfASuccess) {
   stage.PassUntilShown("No money is taken");
   stage.Pass(0.4);
   stage.Tap("Pay");
+  stage.Await(showing);
+  EXPECT_EQ(bought, std::vector<std::string>{"gems1"});
+}
+
+TEST_F(QuickBuyTest, ClosesWhenAnEarlierPaymentArrives) {
+  const auto showing = ShowBestOfferPopup(10, 28, "hardCurrency");
+  stage.PassUntilShown("$0.99");
+  Vendors::ScriptedBilling::Current().PayUnasked("gems1");
   stage.Await(showing);
   EXPECT_EQ(bought, std::vector<std::string>{"gems1"});
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"
 #include "framework/core/app/KvApp.h"
@@ -10,6 +9,9 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
+#include "framework/services/shop/KvShop.h"
+#include "framework/services/shop/ShopManager.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/timers/TimerUtils.h"
@@ -35,27 +37,28 @@ const AnimatorController AwningMotion{
 
 StoreController& Store() { return GameServices::GetService<StoreController>(); }
 GachaController& Chests() { return GameServices::GetService<GachaController>(); }
-DateTime UtcNow() { return System<Clock>().UtcNow(); }
+DateTime UtcNow() { return System<ServerClock>().UtcNow(); }
 
 // Opens and reveals what an offer has given, even when the store closes meanwhile. After a failure, the next entry into
-// the lobby opens the rest.
-Task<> OpenGachaReward(std::string chestId) {
+// the lobby opens the rest. Returns whether the player has seen any.
+Task<bool> OpenGachaReward(std::string chestId) {
+  bool hasRevealed = false;
   int count = co_await Chests().GetGachaTypeAmount("store");
   count += co_await Chests().GetGachaTypeAmount("instant");
   for (; count > 0 && co_await Chests().GetGachaAmount(chestId) > 0; --count) {
     const auto opened = co_await Chests().OpenGachaById(chestId);
-    if (!opened) co_return;
+    if (!opened) break;
     co_await RevealChest(*opened);
+    hasRevealed = true;
   }
+  co_return hasRevealed;
 }
 
 Task<> ShowPurchase(StorePurchaseResultSignal purchase) {
   const StoreItemConfig* offer = GameServices::GetService<StoreRepository>().FindConfig(purchase.Product);
   const auto chest = std::ranges::find(offer->Rewards, std::string_view(RewardTypes::GACHA), &RewardConfig::rewardType);
-  if (purchase.Result != PurchaseCompleteResult::Success || chest == offer->Rewards.end())
-    co_await ShowPurchaseResult(purchase);
-  else
-    co_await OpenGachaReward(chest->rewardId);
+  const bool hasChest = purchase.Result == PurchaseCompleteResult::Success && chest != offer->Rewards.end();
+  if (!hasChest || !co_await OpenGachaReward(chest->rewardId)) co_await ShowPurchaseResult(purchase);
 }
 
 // Three tiles stand in a row; one or two share its width.
@@ -78,12 +81,15 @@ void StoreUI::Started() {
 
 Task<> StoreUI::PopulateStore() {
   for (;;) {
+    const bool hasPrices = KvShop::Shop().IsInitialized();  // the app store may connect late
     const std::vector<StoreItemConfig> listed = co_await Store().GetStoreItemConfigs();
     const DateTime rebuild = NextRebuildOf(listed, UtcNow());
     ShowSections(SectionsOf(listed), rebuild);
     KvDebug::Log(Format("[StoreUI] Next PopulateStore refresh in {0} seconds.", (rebuild - UtcNow()).TotalSeconds()));
     // Also after a pause, or when the clock is changed.
-    co_await Until([this, rebuild] { return UtcNow() > rebuild || hasSoldBidder; });
+    co_await Until([this, rebuild, hasPrices] {
+      return UtcNow() > rebuild || hasSoldBidder || KvShop::Shop().IsInitialized() != hasPrices;
+    });
     hasSoldBidder = false;
   }
 }

@@ -111,7 +111,7 @@ TEST_F(StoreScreen, ShowsABundlesPriceInGems) {
 TEST_F(StoreScreen, AnInfoButtonListsTheOddsOfABundlesChest) {
   OpenStore();
   stage.Tap("bundle-starter/Info");
-  stage.PassUntilShown("What's inside");
+  stage.PassUntilShown("Rewards inside: 3.");
   stage.Pass(0.5);
   EXPECT_TRUE(stage.Has("16.7%")) << "half of one of three tables";
   EXPECT_TRUE(stage.Has("250"));
@@ -157,7 +157,7 @@ TEST_F(StoreScreen, AnOfferBeyondItsDailyLimitIsDimmedAlsoAfterARestart) {
   Play();
   OpenStore();
   EXPECT_FALSE(CanBuy("daily-coins"));
-  System<Clock>().SetUtcNow(now.Date() + TimeSpan::FromDays(1));
+  System<Clock>().Sleep(TimeSpan::FromDays(1) - System<Clock>().UtcNow().TimeOfDay());
   stage.Pass(0.1);
   EXPECT_TRUE(CanBuy("daily-coins")) << "after midnight UTC, on the same page";
 }
@@ -178,10 +178,10 @@ TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
 
   stage.Services.Add({.Path = "/gacha", .Times = 9, .Status = 400});
   stage.AllowLog("HTTP status 400");
-  stage.Tap("bundle-starter/Buy");
-  stage.Pass(5);
-  stage.Tap("coins1/Buy");
-  Dismiss("It's yours");
+  for (const char* offer : {"bundle-starter/Buy", "coins1/Buy"}) {
+    stage.Tap(offer);
+    Dismiss("It's yours");
+  }
 }
 
 TEST_F(StoreScreen, ABidderLeavesTheStoreWhenSheIsSold) {
@@ -230,6 +230,31 @@ TEST_F(StoreScreen, ABundleThatIsPaidForInTheOpenLobbyHasItsChestRevealedThere) 
   EXPECT_EQ(stage.StoredPlayer().chests["storesmall"], 0);
 }
 
+TEST_F(StoreScreen, AChestThatCannotBeOpenedKeepsNoOtherClosed) {
+  stage.ChangePlayer([](auto& player) { player.chests = {{"storelarge", 1}, {"storesmall", 1}}; });
+  stage.Services.Add(
+      {.Path = "/gacha/storelarge/actions/open", .Times = LocalServices::Trouble::Always, .Status = 500});
+  stage.AllowLog("HTTP status 500");
+  stage.Restart();
+  OpenLobby();
+  Testing::TapThroughReveal(stage);
+  EXPECT_EQ(stage.StoredPlayer().chests["storesmall"], 0);
+  PassUntilUnlocked();
+}
+
+TEST_F(StoreScreen, ShowsPricesThatComeLate) {
+  stage.Restart();
+  AppStore().IsReachable = false;
+  stage.LoadConfiguration();
+  stage.Open(SceneNameConstants::Lobby);
+  PassUntilUnlocked();
+  OpenStore();
+  EXPECT_NE(stage.TextOf("bundle-starter/Buy"), "$1.99");
+  AppStore().IsReachable = true;
+  stage.Pass(1);
+  EXPECT_EQ(stage.TextOf("bundle-starter/Buy"), "$1.99");
+}
+
 TEST_F(StoreScreen, LateGoodsAreShownBeforeTheTutorialGoesOn) {
   const auto isGuided = [] { return LobbyController::GetInstance()->onboardingController->IsOnboarding(); };
   Become(8, 1000, 100);
@@ -251,7 +276,7 @@ TEST_F(StoreScreen, LateGoodsAreShownBeforeTheTutorialGoesOn) {
 
 TEST_F(StoreScreen, RebuildsWhenAnOfferEndsAndAtLocalMidnight) {
   const auto skip = [&](TimeSpan time) {
-    System<Clock>().SetUtcNow(System<Clock>().UtcNow() + time);
+    System<Clock>().Sleep(time);
     stage.Pass(1);
   };
   OpenStore();

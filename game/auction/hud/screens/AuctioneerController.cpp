@@ -156,7 +156,8 @@ void AuctioneerController::SetTrigger(std::string_view name) {
 
 void BuildAuctioneerUI(Object& root) {
   auto& auctioneer = root.Add<AuctioneerController>();
-  Widget& stage = AddWidget<Widget>(root, "Auctioneer").Across(Anchor::Top, HudLayout::TopHeight);
+  Widget& stage = AddWidget<Widget>(root, "Auctioneer").Across(Anchor::Center, HudLayout::TopHeight);
+  stage.GetObject().Position.y = HudLayout::RoofOverMiddle + HudLayout::TopHeight / 2;
   Animator& figure = AddFigure(stage);
   Animator& gavel = AddGavel(stage);
   // It fits between the rivals' panels and the unit's sign, which the zoom raises.

@@ -108,9 +108,11 @@ Button& AddBidButton(WidgetParent parent) {
   bid.button = button;
   bid.caption = AddOutlinedText(button, "Caption", Localized("BidButton"), 80).Across(Anchor::Top, 112, Theme::Gap, -4);
   bid.caption->Style.wraps = false;
+  bid.caption->DisabledColor = Theme::Ink;
   bid.nextBid = AddIconLabel(button, "NextBid", "coin", "", Theme::Heading, Theme::Cream).At(Anchor::Bottom, {0, 10});
   bid.nextBid->Text->Style.outline = 5;
   bid.nextBid->Text->Style.outlineColor = Theme::Night.Bottom;
+  bid.nextBid->Text->DisabledColor = Theme::Ink;
   bid.leadingFace = AddLeadingFace(button);
   bid.auctionUiAnimator = button.GetObject().Add<Animator>(BidButtonMotion);
   return button;

@@ -76,10 +76,10 @@ void InspectController::Started() {
 }
 
 void InspectController::PointerDown(Vector2 point) {
-  if (inspection.IsRunning()) return;
   for (const Card* hit : System<Scenes>().FindFirst<WorldView>()->Raycast(point)) {
     LotProp* prop = hit->GetObject().Get<LotProp>();
     if (!prop) continue;
+    if (inspection.IsRunning()) return prop->Refuse();
     LotItem* item = hit->GetObject().Get<LotItem>();
     inspection = item ? InspectItem(*item) : Inspect(*prop, 0, LocalizeBoxPrice());
     return;

@@ -11,8 +11,8 @@
 namespace Gavelon::Auction::Inspect {
 
 // Inspects the thing that the player touches, one at a time: it grows, is scanned, and shows a tip about its worth. An
-// item takes its inspect time the first time in a lot, and none after that. The controller lives for one lot's inspect
-// phase; an inspection that its end cuts short isn't counted.
+// item takes its inspect time the first time in a lot, and none after that. Another thing that is touched meanwhile
+// shakes. The controller lives for one lot's inspect phase; an inspection that its end cuts short isn't counted.
 class InspectController final : public Component, public ITapTarget {
  public:
   Ref<InspectPrice> price;

@@ -110,6 +110,8 @@ TEST_F(InspectTest, InspectsOneThingAtATimeAndEndsWithThePhase) {
   Touch(Item("item117"));
   stage.Pass(0.3);
   Touch(Item("item1201"));
+  stage.Pass(0.1);
+  EXPECT_EQ(Item("item1201").animator->State(), "Refuse");
   stage.Pass(0.3);
   EXPECT_FALSE(LooksNormal(Item("item117")));
   EXPECT_TRUE(LooksNormal(Item("item1201")));

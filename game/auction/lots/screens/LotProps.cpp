@@ -46,6 +46,7 @@ const AnimatorController PropMotion{
          .Moves = {ScaleTo(1.3f, Ease::OutBack).Of("Body")}},
         {.Name = "InspectIdle"},
         {.Name = "InspectOut", .Length = 0.2, .Next = "Idle", .Moves = {ScaleTo(1).Of("Body")}},
+        {.Name = "Refuse", .Length = 0.3, .Next = "Idle", .Moves = {ShakeX(14).Of("Body")}},
         HopAway("Collect", 0.6, 190, 1.15f),
         HopAway("CollectRare", 1, 220, 1.35f),
         HopAway("CollectEpic", 1.2, 260, 1.6f),
@@ -134,6 +135,12 @@ void LotProp::Stand(Vector3 position, float angle, float depth) {
   GetObject().Position = position;
   body->GetObject().Scale.x = std::cos(angle);
   picture->Style.tint = {1 - 0.14f * depth, 1 - 0.17f * depth, 1 - 0.15f * depth};
+}
+
+void LotProp::Refuse() {
+  if (animator->State() != "Idle") return;
+  animator->SetTrigger("Refuse");
+  KvApp::Audio().PlaySound("sfx_generic_locked");
 }
 
 void LotProp::Retire(std::string_view sound) {

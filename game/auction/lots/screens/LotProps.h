@@ -36,6 +36,8 @@ class LotProp : public Component, public ITapTarget {
   // Shows the angle as a slight narrowing, and darkens the prop by its depth: 0 at the front of the room, 1 at the
   // back.
   void Stand(Vector3 position, float angle, float depth);
+  // Shakes with a sound, because the player has to wait. Does nothing while another animation runs.
+  void Refuse();
 
  protected:
   // Plays the sound. Rays and taps no longer hit the prop.

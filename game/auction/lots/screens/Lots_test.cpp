@@ -237,6 +237,10 @@ TEST_F(Lots, TheZoomControlWorksDuringTheBidding) {
   System<Input>().PointerUp({});
   Pass(1);
   EXPECT_EQ(Camera::Main()->Eye().z, rest);
+  EXPECT_FALSE(stage.Has("Hold to zoom"));
+  stage.Tap("Zoom");
+  Pass(0.2);
+  EXPECT_TRUE(stage.Has("Hold to zoom"));
 
   press();
   Dispatch(StopPowerEnemySelectionBeginSignal{});

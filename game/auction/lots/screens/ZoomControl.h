@@ -1,14 +1,17 @@
 #pragma once
 
+#include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
 #include "game/Gavelon.h"
 
 namespace Gavelon {
 
-// Zooms in on the lot for as long as the player holds its button; sliding the finger sideways pans. The button is
-// hidden until the bidding starts, and while the player chooses the target of a power.
+// Zooms in on the lot for as long as the player holds its button; sliding the finger sideways pans. Who only taps is
+// told to hold it. The button is hidden until the bidding starts, and while the player chooses the target of a power.
 class InspectController final : public Component {
  public:
+  Ref<Animator> hint;
+
   void ZoomIn();
   void ZoomOut();
 
@@ -17,6 +20,7 @@ class InspectController final : public Component {
 
  private:
   bool isZoomedIn = false;
+  double pressedAt = 0;
 };
 
 Button& AddZoomControl(WidgetParent parent);

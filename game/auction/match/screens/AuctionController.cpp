@@ -212,9 +212,9 @@ Task<> AuctionController::RunEndgameFlow() {
   const CachedRoom cachedRoom = CacheRoomData(*room);
   room->LeaveRoom();
   GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Results);
-  co_await CollectAuctionReward(*this, cachedRoom.WonLots());
   PersistLastAuctionData(*room);
-  UpdatePlayerProgression(*this, cachedRoom);
+  UpdatePlayerProgression(*this, cachedRoom);  // now, so that a level isn't lost when the game is closed meanwhile
+  co_await CollectAuctionReward(*this, cachedRoom.WonLots());
   LogMatchFinished();
   GameServices::GetService<MatchAnalytics>().LogInspectAnalytics(*room, IsOnboarding());
   System<Scenes>().LoadAdditive(SceneNameConstants::ResultsSceneUI);

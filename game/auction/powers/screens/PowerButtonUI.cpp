@@ -1,5 +1,7 @@
 #include "game/auction/powers/screens/PowerButtonUI.h"
 
+#include <utility>
+
 #include "engine/core/Waits.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
@@ -38,6 +40,7 @@ void PowerButtonUI::Created() {
   firstPowerImage->LoadPowerAsset(player.Powers[0].id);
   if (player.Powers.size() > 1) secondPowerImage->LoadPowerAsset(player.Powers[1].id);
   ShowUses();
+  lastUse = player.Powers[0].expiration;
   if (player.Powers[0].amount <= 0) buttonAnimator->SetTrigger("Disabled");
 
   powerButton->Clicked.Listen(*this, [this] { OnButtonClick(); });
@@ -74,8 +77,11 @@ Task<> PowerButtonUI::ReturnUnlessUsed() {
 }
 
 void PowerButtonUI::OnPowersChanged() {
-  untilUsed.StopAll();
   ShowUses();
+  const std::int64_t use = FirstPower().expiration;
+  if (std::exchange(lastUse, use) == use) return;
+  untilUsed.StopAll();
+  powerButton->Interactable = false;  // the room may report the use after the button has returned
   buttonAnimator->SetTrigger("Disabled");
 }
 

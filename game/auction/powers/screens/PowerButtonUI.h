@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
 #include "game/characters/powers/screens/PowerImage.h"
@@ -28,6 +30,7 @@ class PowerButtonUI final : public Component {
   Task<> ReturnUnlessUsed();
 
   TaskGroup untilUsed;
+  std::int64_t lastUse = 0;
 };
 
 // Returns the widget around the button: switch that one off to suspend the button without changing its state.

@@ -188,10 +188,13 @@ TEST_F(PowersInAMatch, TheButtonReturnsWhenTheRoomIgnoresAPower) {
     stage.Pass(0.4);
     EXPECT_TRUE(CanFire());
   };
-  Give("me", "calculator", 1);
+  Give("me", "calculator", 2);
   StartBidding();
   stage.Tap("PowerButton");
   expectReturn();
+  Use("me", "calculator", "me");
+  stage.Pass(0.1);
+  EXPECT_FALSE(CanFire()) << "the report was only late";
 
   room.Sell();
   room.State().players["me"].powers = {};

@@ -142,13 +142,14 @@ TEST_F(ResultsTest, TheEndWaitsForTheRewardsThenLeavesTheRoomAndRecordsTheMatch)
   stage.Pass(8, 0.1);
   EXPECT_FALSE(std::ranges::count(room->Sent, "leave") || System<Scenes>().IsLoaded("ResultsScene"));
 
+  progression.SetTrophiesEarned(30);  // by a sale that the lobby hasn't celebrated yet
   Earn(12);
   room->SendRewards();
   stage.Pass(0.5, 0.1);
   EXPECT_EQ(room->Sent.back(), "leave");
   EXPECT_TRUE(System<Scenes>().IsLoaded("ResultsScene") && KvApp::Audio().IsSoundPlaying(BGMFiles::Results));
   EXPECT_EQ(KvPlayerPrefs::Get("LAST_ROOM_ID", ""), "scripted");
-  EXPECT_EQ(progression.GetNewTrophies(), 12);
+  EXPECT_EQ(progression.GetNewTrophies(), 42);
   EXPECT_EQ(stage.Await(progression.GetCurrentTrophies()), 32);
   EXPECT_EQ(inventoryChanges + newRank, 0);
   EXPECT_TRUE(std::ranges::any_of(stage.Events, [](const std::string& event) {

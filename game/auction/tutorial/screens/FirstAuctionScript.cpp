@@ -16,6 +16,7 @@ constexpr int Morton = 0;
 
 // In seconds.
 constexpr double Thinking = 1.6;   // before a rival's next bid
+constexpr double Frenzy = 0.8;     // the same in the second lot, which the player mostly watches
 constexpr double Counting = 2;     // between "going once", "going twice" and the sale
 constexpr double Sale = 6;         // the sale and its panel
 constexpr double CameraMove = 2;   // to the next lot
@@ -35,9 +36,9 @@ void Inspect(TutorialScript& script, int lotIndex) {
   script.Pass(HeadStart).Do<LotStatusBehaviour>(LotStatus::INSPECT, lotIndex).Pass(InspectSeconds());
 }
 
-void Sell(TutorialScript& script, int lotIndex) {
-  for (const int count : {1, 2}) script.Pass(Counting).Do<DoleBehaviour>(count);
-  script.Pass(Counting).Do<LotStatusBehaviour>(LotStatus::FINISHED, lotIndex);
+void Sell(TutorialScript& script, int lotIndex, double pause = Counting) {
+  for (const int count : {1, 2}) script.Pass(pause).Do<DoleBehaviour>(count);
+  script.Pass(pause).Do<LotStatusBehaviour>(LotStatus::FINISHED, lotIndex);
 }
 
 void WaitForBid(TutorialScript& script, std::string key) {
@@ -59,14 +60,14 @@ void PlayLuckyLot(TutorialScript& script) {
   Sell(script, 0);
 }
 
-// Six bids, so that the next one is beyond the player's money, whether or not the player has bid in between.
+// It begins with the bidding. Six bids, so that the next one is beyond the player's money, whether or not the player
+// has bid in between.
 void PlayPoorLot(TutorialScript& script) {
-  script.Line(SaysBelow("Tutorial_Auction_Master"), Remark).FreePlay();
-  Inspect(script, 1);
-  script.Do<LotStatusBehaviour>(LotStatus::PLAY, 1);
-  for (const int opponent : {1, Morton, 2, Morton, 1, Morton}) script.Do<EnemyBidBehaviour>(opponent).Pass(Thinking);
+  script.Line(Says("Tutorial_Auction_Master"), Remark).FreePlay().Pass(HeadStart);
+  script.Do<LotStatusBehaviour>(LotStatus::PLAY, 1).Pass(Thinking);
+  for (const int opponent : {1, Morton, 2, Morton, 1, Morton}) script.Do<EnemyBidBehaviour>(opponent).Pass(Frenzy);
   script.Line(Says("Tutorial_Auction_Broke"), Remark);
-  Sell(script, 1);
+  Sell(script, 1, Remark / 3);
   script.EndFreePlay();
 }
 

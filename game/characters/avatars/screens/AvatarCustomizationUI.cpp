@@ -18,6 +18,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/popups/screens/NoCurrencyPopup.h"
 #include "game/core/router/RouterService.h"
 
 namespace Gavelon {
@@ -111,7 +112,7 @@ Task<> AvatarCustomizationUI::BuyAvatarItem(Ref<CategorySlotItem> card) {
         Format("Buying the avatar item {0} with \"{1}\" is not implemented", item.Id, item.PriceType));
   if (!co_await Purchase(item)) {
     KvApp::Audio().PlaySound("sfx_avatars_not_enougth_money_popup");
-    ShowPopup(SceneNameConstants::HaulNoCurrencyPopup);
+    ShowPurchaseFailure(Price::FromConfig(item.PriceType, item.Price));
     co_return;
   }
   KvApp::Audio().PlaySound("sfx_avatars_buy_skin");

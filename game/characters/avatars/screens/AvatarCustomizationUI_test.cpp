@@ -202,20 +202,20 @@ TEST_F(AvatarCustomization, APurchaseKeepsOnlyWhatWasBought) {
 
 TEST_F(AvatarCustomization, AfterARefusedPurchaseThePlayerCanTryAgain) {
   Enter();
-  const auto buyCone = [&] {
+  const auto buyCone = [&](const char* answer) {
     stage.Tap("head-traffic-cone/Buy");
-    stage.PassUntilShown("Empty pockets");
+    stage.PassUntilShown(answer);
     stage.Pass(0.5);
     stage.PressBack();
     stage.Pass(1);
   };
   stage.Tap("head-traffic-cone");  // costs 40 gems
-  buyCone();
+  buyCone("Empty pockets");
   EXPECT_EQ(stage.Http.Count("POST", PurchasePath), 0);
   stage.Credit("hardCurrency", 10);
   stage.GetService<CurrencyModel>().InvalidateCache();
   stage.Services.Add({.Path = PurchasePath, .Times = 1, .Status = 400});
-  buyCone();
+  buyCone("Connection lost");
   stage.Tap("head-traffic-cone/Buy");
   stage.PassUntil([&] { return stage.StoredPlayer().currencies.hardCurrency == 0; });
 }

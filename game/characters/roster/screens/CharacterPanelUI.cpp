@@ -67,6 +67,7 @@ CharacterPanelUI& AddCharacterPanel(WidgetParent list, const CharacterConfig& co
   photo.Style = Inset(Cardboard, CardRadius - Tight, 4);
   panel.characterPortrait = AddImage(photo, "Portrait").Filling(Tight);
   LoadCharacterPicture(*panel.characterPortrait, config.PortraitPhoto, config.Id);
+  AddRarityEmblem(photo, config.Rarity).At(Anchor::UpperLeft, {-16, 16}).Sized(76, 76);
   panel.padlock = AddImage(photo, "Padlock", "lock").At(Anchor::LowerRight, {8, -8}).Sized(84, 84);
 
   panel.characterName = PlaceText(AddOutlinedText(panel, "Name", Localized(config.Name), Heading), 20, 72);

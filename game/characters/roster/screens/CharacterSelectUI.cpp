@@ -47,9 +47,11 @@ void LogLevelUp(int currentLevel) {
   if (currentLevel > 0) analytics.SetLastTransactionSource(source);  // for the coins
 }
 
-void AskForRating(int newLevel) {
-  auto& rating = GameServices::GetService<RatingController>();
-  if (newLevel == 1 || newLevel >= rating.TriggerCharLevelUp) rating.ShowRatingPopup(false);
+// When the confetti has fallen, or the popup with it has gone.
+Task<> AskForRating(Ref<RatingController> rating, Ref<ParticleBurst> confetti, int newLevel) {
+  if (newLevel > 1 && newLevel < rating->TriggerCharLevelUp) co_return;
+  co_await Until([=] { return !confetti; });
+  rating->ShowRatingPopup(false);
 }
 
 }  // namespace
@@ -111,18 +113,17 @@ Task<> CharacterSelectUI::LevelUp() {
     co_await Model().RequestCharacterLevelUp(config.Id);
     co_await InitCharacterData();
   }
-  if (status.level > levelBefore) {
+  if (status.level > levelBefore)
     co_await Celebrate();  // meanwhile, a hasty second tap doesn't pay for the next level
-    AskForRating(status.level);
-  } else {
+  else
     KvApp::Audio().PlaySound("sfx_generic_locked");
-  }
 }
 
 Task<> CharacterSelectUI::Celebrate() {
   KvApp::Audio().PlaySound("sfx_level_up");
   charLevelUp->SetTrigger("CharLevelUp");
-  PlayBurst(*imgCharFull->GetObject().Parent(), "Particles/confetti", Bursts::Confetti);
+  ParticleBurst& confetti = PlayBurst(*imgCharFull->GetObject().Parent(), "Particles/confetti", Bursts::Confetti);
+  AskForRating(GameServices::GetService<RatingController>(), confetti, status.level);
   co_await Seconds(0.7);
 }
 

@@ -44,7 +44,7 @@ Task<> CharacterUI::InitCharacterPanels() {
   const bool isOpening = panels.empty();
   if (isOpening) BuildPanels(roster);
   for (const Ref<CharacterPanelUI>& panel : panels) panel->Init(StatusOf(panel->config.Id, roster));
-  if (isOpening && balances) ScrollToUpgrade(roster, balances->SoftCurrency);
+  if (isOpening && balances) ShowWhoIsReady(roster, balances->SoftCurrency);
 }
 
 void CharacterUI::BuildPanels(const Roster& roster) {
@@ -59,13 +59,13 @@ void CharacterUI::BuildPanels(const Roster& roster) {
   ShowOnboarding();
 }
 
-void CharacterUI::ScrollToUpgrade(const Roster& roster, int coins) {
-  const auto card = std::ranges::find_if(panels, [&](const Ref<CharacterPanelUI>& panel) {
+// From the end of the list, where the locked ones are: the owned ones are easily found.
+void CharacterUI::ShowWhoIsReady(const Roster& roster, int coins) {
+  const auto isReady = [&](const Ref<CharacterPanelUI>& panel) {
     return CanAffordNextLevel(panel->config, StatusOf(panel->config.Id, roster), coins);
-  });
-  if (card == panels.end()) return;
-  const float distance = scrollRect->Bounds().Top() - (*card)->Bounds().Top();
-  scrollRect->SetOffset(scrollRect->Offset() + distance - Theme::Gap);
+  };
+  const auto found = std::find_if(panels.rbegin(), panels.rend(), isReady);
+  if (found != panels.rend()) scrollRect->Show(**found);
 }
 
 void BuildCharacterScreen(Object& root) {

@@ -7,8 +7,8 @@
 namespace Gavelon {
 
 // The character screen, a sub-screen of the lobby: a card for each character, the owned ones first and the rarer ones
-// higher. It opens at the first who can be unlocked or levelled up. The cards follow each change of levels and tokens,
-// and keep their places until the screen is opened again.
+// higher. It opens where somebody can be unlocked or can reach the next level. The cards follow each change of levels
+// and tokens, and keep their places until the screen is opened again.
 class CharacterUI final : public Component {
  public:
   Ref<ScrollView> scrollRect;
@@ -19,7 +19,7 @@ class CharacterUI final : public Component {
  private:
   Task<> InitCharacterPanels();
   void BuildPanels(const Roster& roster);
-  void ScrollToUpgrade(const Roster& roster, int coins);
+  void ShowWhoIsReady(const Roster& roster, int coins);
 
   std::vector<Ref<CharacterPanelUI>> panels;
 };

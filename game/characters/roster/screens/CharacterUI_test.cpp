@@ -69,6 +69,7 @@ TEST_F(CharacterScreen, AnUnlockedCharacterIsSelectedAndPlaysTheNextMatchEvenAft
   Become({{"char1", {1, 0}}, {"char5", {0, 15}}}, 1500);
   OpenScreen();
   CloseIntroduction();
+  EXPECT_TRUE(stage.Has("Professor Lintz")) << "the list opens where somebody can be unlocked";
   OpenDetails("char5");
   EXPECT_EQ(stage.TextOf("Upgrade"), "Unlock");
   EXPECT_EQ(stage.TextOf("Upgrade/Tokens"), "15/15");

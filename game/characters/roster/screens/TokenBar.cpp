@@ -12,7 +12,7 @@ void TokenBar::Show(const CharacterConfig& config, const CharacterResponse& stat
   const CharacterLevelProgression* next = config.GetLevelProgression(status.level + 1);
   GetObject().SetActive(next != nullptr);
   if (!next) return;
-  const bool isFull = status.tokens >= next->tokens;
+  const bool isFull = HasTokensForNextLevel(config, status);
   token->Load(config.TokenPhoto);
   bar->SetValue(isFull ? 1 : static_cast<float>(status.tokens) / static_cast<float>(next->tokens));
   bar->Fill = Surface(isFull ? Leaf : Amber, BarHeight / 2);

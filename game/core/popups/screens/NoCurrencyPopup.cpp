@@ -1,7 +1,10 @@
 #include "game/core/popups/screens/NoCurrencyPopup.h"
 
 #include "engine/ui/Widgets.h"
+#include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
+#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
 
 namespace Gavelon {
@@ -12,6 +15,29 @@ void BuildNoCurrencyPopup(Object& root) {
   AddImage(panel, "Purse", "Popups/empty_purse").Sized(380, 380);
   AddParagraph(panel, "Message", Localized("NotEnoughCurrency"));
   popup.okButton = AddButton(panel, "Ok", Localized("ButtonOk"));
+}
+
+void BuildNoAnswerPopup(Object& root) {
+  auto& popup = root.Add<BasicPopup>();
+  Stack& panel = AddPopup(root, Localized("ConnectionErrorPopupTitle"));
+  AddImage(panel, "Plug", "Popups/unplugged").Sized(380, 380);
+  AddParagraph(panel, "Message", Localized("PurchaseUnanswered"));
+  popup.okButton = AddButton(panel, "Ok", Localized("ButtonOk"));
+}
+
+static bool IsTooPoor(const CurrencyAmounts& balances, const Price& price) {
+  return price.Amount > (price.Kind == PriceKind::Coins ? balances.SoftCurrency : balances.HardCurrency);
+}
+
+Task<> ShowPurchaseFailure(Price price) {
+  auto& model = GameServices::GetService<CurrencyModel>();
+  auto balances = model.FreshOrNull();
+  if (!balances || !IsTooPoor(*balances, price)) {  // the server may know better
+    model.InvalidateCache();
+    balances = co_await model.Get();
+  }
+  const bool isTooPoor = balances && IsTooPoor(*balances, price);
+  co_await ShowPopup(isTooPoor ? SceneNameConstants::HaulNoCurrencyPopup : SceneNameConstants::PopupNoAnswer);
 }
 
 }  // namespace Gavelon

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/core/Object.h"
-#include "game/Gavelon.h"
+#include "engine/core/Task.h"
+#include "game/core/screens/PriceButton.h"
 
 namespace Gavelon {
 
@@ -9,5 +10,12 @@ namespace Gavelon {
 //
 //   co_await ShowPopup(SceneNameConstants::HaulNoCurrencyPopup);
 void BuildNoCurrencyPopup(Object& root);
+
+// "PopupNoAnswer": a purchase got no answer, and may be tried again.
+void BuildNoAnswerPopup(Object& root);
+
+// After a purchase that hasn't succeeded: opens "PopupNoCurrency" if the player has less than the price, and otherwise
+// "PopupNoAnswer".
+Task<> ShowPurchaseFailure(Price price);
 
 }  // namespace Gavelon

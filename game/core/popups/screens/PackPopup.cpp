@@ -5,7 +5,7 @@
 #include "engine/core/Runtime.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
-#include "game/core/constants/SceneNameConstants.h"
+#include "game/core/popups/screens/NoCurrencyPopup.h"
 
 namespace Gavelon {
 
@@ -13,27 +13,28 @@ void PackPopup::AddPack(std::string name, Pack pack) {
   Stack& card = AddCard(*packRow, std::move(name)).Filling();
   Widget& display = AddWidget<Widget>(card, "Display").Filling();
   AddImage(display, "Glow", "Popups/glow").Filling(-Theme::Gap);
-  AddImage(display, "Picture").Filling(Theme::Gap).Load(std::move(pack.PictureKey));
+  AddImage(display, "Picture").Filling(Theme::Gap).Load(pack.PictureKey);
   AddOutlinedText(display, "Amount", pack.AmountText).At(Anchor::Bottom, {96, 0}).Sized(200, 130);
   PriceButton& button = AddPriceButton(card, "Buy", pack.Price);
-  button.Clicked.Listen(*this, [this, &button, buy = std::move(pack.Buy)] { Purchase(buy, button); });
+  button.Clicked.Listen(*this, [this, &button, pack = std::move(pack)] { Purchase(pack, button); });
 }
 
-Task<> PackPopup::Purchase(std::function<Task<bool>()> buy, Ref<PriceButton> button) {
+Task<> PackPopup::Purchase(Pack pack, Ref<PriceButton> button) {
   if (busy->IsSet()) co_return;
   KvApp::Audio().PlaySound("sfx_button_select");
   const Subscription buying = busy->Hold();
   const Subscription waiting = button->ShowWaiting();
-  outcome = co_await buy() ? Outcome::Bought : Outcome::Failed;
-  if (outcome == Outcome::Bought && !boughtSound.empty()) KvApp::Audio().PlaySound(boughtSound);
+  isBought = co_await pack.Buy();
+  if (!isBought) failed = pack.Price;
+  if (isBought && !boughtSound.empty()) KvApp::Audio().PlaySound(boughtSound);
   Close();
 }
 
 Task<> PackPopup::DoClose() {
   co_await Leave();
-  Closed(outcome == Outcome::Bought);
+  Closed(isBought);
   RemoveScene();
-  if (outcome == Outcome::Failed) System<Scenes>().LoadAdditive(SceneNameConstants::HaulNoCurrencyPopup);
+  if (failed) ShowPurchaseFailure(*failed);
 }
 
 PackPopup& AddPackPopup(Object& root, const LabelText& title, const LabelText& message) {

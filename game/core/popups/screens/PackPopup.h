@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -21,8 +22,8 @@ struct Pack {
   std::function<Task<bool>()> Buy;
 };
 
-// A popup that sells one of its packs and then closes. It can't be closed while the purchase runs. After any failed
-// purchase, "PopupNoCurrency" takes its place.
+// A popup that sells one of its packs and then closes. It can't be closed while the purchase runs. After a failed one,
+// a popup that says why takes its place.
 //
 //   PackPopup& popup = AddPackPopup(root, Localized("TicketsTitle"), Localized("TicketsMessage"));
 //   popup.AddPack("Small", {"ticket", "x5", {PriceKind::Gems, 10}, [&tickets] { return tickets.Buy("small"); }});
@@ -41,11 +42,10 @@ class PackPopup final : public BasicPopup {
   Task<> DoClose() override;
 
  private:
-  enum class Outcome { NothingBought, Bought, Failed };
+  Task<> Purchase(Pack pack, Ref<PriceButton> button);
 
-  Task<> Purchase(std::function<Task<bool>()> buy, Ref<PriceButton> button);
-
-  Outcome outcome = Outcome::NothingBought;
+  bool isBought = false;
+  std::optional<Price> failed;
 };
 
 PackPopup& AddPackPopup(Object& root, const LabelText& title, const LabelText& message);

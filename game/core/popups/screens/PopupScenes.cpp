@@ -8,6 +8,7 @@ namespace Gavelon {
 void RegisterPopupScenes(Scenes& scenes) {
   scenes.Register(PopupWaitController::POPUP_SCENE_NAME, BuildPopupWait, Layer::System, Scenes::Lifetime::Persistent);
   scenes.Register(SceneNameConstants::HaulNoCurrencyPopup, BuildNoCurrencyPopup, Layer::Popup);
+  scenes.Register(SceneNameConstants::PopupNoAnswer, BuildNoAnswerPopup, Layer::Popup);
 }
 
 }  // namespace Gavelon

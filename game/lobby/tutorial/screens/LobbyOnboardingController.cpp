@@ -7,6 +7,7 @@
 #include "game/lobby/screens/LobbyController.h"
 #include "game/onboarding/OfflineDaos.h"
 #include "game/onboarding/OnboardingSignals.h"
+#include "game/pawnshop/tutorial/screens/OfflinePawnShopController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 
 namespace Gavelon {
@@ -25,10 +26,10 @@ bool LobbyOnboardingController::StartDuePart() {
   }
   switch (dao.GetCurrentStep()) {
     case OnboardingSteps::FirstAuction:
-      part = StartAuctionOnboarding();
+      StartAuctionOnboarding();
       return true;
     case OnboardingSteps::LobbyIntroduction:
-      part = StartIntroOnboarding();
+      StartIntroOnboarding();
       return true;
     default:
       return RunNonSequentialOnboarding();
@@ -42,7 +43,7 @@ bool LobbyOnboardingController::RunNonSequentialOnboarding() {
     return false;
   }
   if (!GameServices::GetService<MilestoneProgressionModel>().IsUnlocked(UnlockId::Pawnshop)) return false;
-  part = StartPawnShopOnboarding();
+  StartPawnShopOnboarding();
   return true;
 }
 
@@ -66,12 +67,13 @@ Task<> LobbyOnboardingController::StartIntroOnboarding() {
   introTimeLine->Stop();
 }
 
-// The pawn shop's script begins with the player's own balances.
+// The pawn shop's script begins with the player's own balances, and with the first sale still to come.
 Task<> LobbyOnboardingController::StartPawnShopOnboarding() {
   isPawnShopOnboarding = true;
+  SwitchToOnlineDaos();  // this part may begin again
   const auto balances = co_await GameServices::GetService<CurrencyModel>().Require();
   Signals().Dispatch(OnCurrencyOfflineSetValuesSignal{{
-      {CurrencyAmounts::SoftCurrencyString, balances->SoftCurrency},
+      {CurrencyAmounts::SoftCurrencyString, balances->SoftCurrency - OfflinePawnShopController::FirstSale},
       {CurrencyAmounts::HardCurrencyString, balances->HardCurrency},
       {CurrencyAmounts::RankString, balances->Rank},
       {CurrencyAmounts::TrophiesString, balances->Trophies},

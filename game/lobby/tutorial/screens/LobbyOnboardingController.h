@@ -37,7 +37,6 @@ class LobbyOnboardingController final : public Component {
   Task<> StartIntroOnboarding();
 
   OnboardingDAO& dao = GameServices::GetService<OnboardingDAO>();
-  Task<> part;
   bool isOnboarding = false;
   bool isPawnShopOnboarding = false;
 };

@@ -128,7 +128,7 @@ TEST_F(TutorialInLobby, LeadsIntoThePawnShopWithThePlayersOwnBalances) {
   const int coins = stage.StoredPlayer().currencies.softCurrency;
   stage.PassUntilShown("Your pawn shop is open!");
   stage.Pass(0.6);
-  EXPECT_EQ(Balances()->SoftCurrency, coins);
+  EXPECT_EQ(Balances()->SoftCurrency, coins - 165) << "the first sale brings them";
   EXPECT_EQ(Balances()->Rank, 2);
   stage.TapAt(stage.Find("Home")->ScreenBounds().Center());
   stage.Tap("PawnShop");

@@ -4,7 +4,8 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/config/GameConfig.h"
-#include "game/pawnshop/shop/IPawnShopController.h"
+#include "game/pawnshop/shop/PawnShopSignals.h"
+#include "game/pawnshop/shop/SellableItems.h"
 #include "game/pawnshop/shop/screens/TallButton.h"
 
 namespace Gavelon {
@@ -14,13 +15,14 @@ void PawnDirectSaleButtonUI::Started() {
   countdown->Finished.Listen(*this, [this] { SetEnabled(); });
   auto& dispatcher = GameServices::GetService<SignalDispatcher>();
   dispatcher.AddListener<SellItemsIapFinishedSignal>(*this, [this] { UpdateButton(); });
-  dispatcher.AddListener<InvalidateInventoryItems>(*this, [this] { UpdateButton(); });  // stacks went onto the shelves
+  dispatcher.AddListener<OnPawnShopPawnItemsSignal>(*this, [this] { UpdateButton(); });
+  dispatcher.AddListener<InvalidateInventoryItems>(*this, [this] { UpdateButton(); });
   UpdateButton();
 }
 
 // It counts the entries of the stock, not their pieces. Who has paid already may sell with fewer.
 Task<> PawnDirectSaleButtonUI::UpdateButton() {
-  const auto stock = co_await GameServices::GetService<IPawnShopController>().InventoryModel().GetInventoryItems();
+  const auto stock = co_await GetSellableItems();
   const int needed = GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleMinAmount;
   const bool isOpen = std::ssize(stock) >= needed || GameServices::GetService<DirectSaleModel>().HasPaid();
   button->Interactable = isOpen;
@@ -49,13 +51,13 @@ PawnDirectSaleButtonUI& AddDirectSaleButton(WidgetParent row) {
   auto& sale = button.GetObject().Add<PawnDirectSaleButtonUI>();
   sale.picture = AddButtonPicture(button, "DirectSale/sign");
   const int needed = GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleMinAmount;
-  sale.condition =
-      AddText(button, "Condition", Localized("PawnShopDirectSaleCondition", needed), Theme::Small, Theme::Cream)
-          .Across(Anchor::Top, 120, Theme::Tight, -Theme::Tight);
+  sale.condition = AddText(button, "Condition", Localized("PawnShopDirectSaleCondition", needed), Theme::Small)
+                       .Across(Anchor::Top, 120, Theme::Tight, -Theme::Tight);
   sale.condition->GetObject().SetActive(false);
   sale.button = button;
   sale.countdown = button.GetObject().Add<CountdownLabel>();
   sale.countdown->text = AddOutlinedText(button, "TimeLeft", "", Theme::Small).Across(Anchor::Top, 56, Theme::Tight);
+  sale.countdown->text->DisabledColor = Theme::Ink;
   sale.countdown->format = [](TimeSpan left) { return TimerUtils::FormatTimerTextLetters(left, true); };
   return sale;
 }

@@ -14,6 +14,7 @@
 #include "game/core/screens/RarityBadge.h"
 #include "game/pawnshop/directsale/DirectSaleModel.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
+#include "game/pawnshop/shop/SellableItems.h"
 #include "game/store/StoreController.h"
 #include "game/store/screens/StoreBasicPopupUI.h"
 
@@ -32,6 +33,7 @@ void AddItem(Stack& grid, const ItemMove& stack) {
   Box& card = AddWidget<Box>(grid, stack.itemId).Filling();
   card.Style = Surface(RarityStyleOf(item.Rarity).Shade, CardRadius, 4);
   AddImage(card, "Picture").Filling(Tight).Load(item.Thumbnail);
+  AddRarityEmblem(card, item.Rarity).At(Anchor::UpperLeft, {-10, 10}).Sized(52, 52);
   AddOutlinedText(card, "Amount", Format("x{0}", stack.quantity), Small).At(Anchor::LowerRight, {-8, 0}).Sized(90, 48);
 }
 
@@ -57,7 +59,7 @@ Task<> SellItemsIAPUI::Init() {
   const std::vector<StoreItemConfig> offers =
       co_await GameServices::GetService<StoreController>().GetStoreItemConfigs();
   std::vector<ItemData> stock = Model().FindPaidBatch();
-  if (stock.empty()) stock = co_await Controller().InventoryModel().GetInventoryItems();
+  if (stock.empty()) stock = co_await GetSellableItems();
   batch = ChooseDirectSaleBatch(stock, GameServices::GetService<ItemRepository>(), Config());
   ShowBatch();
   const auto offer = std::ranges::find(offers, Config().PawnDirectSaleProductId, &StoreItemConfig::Id);

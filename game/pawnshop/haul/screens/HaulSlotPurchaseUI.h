@@ -5,7 +5,7 @@
 
 namespace Gavelon {
 
-// Offers more slots while the truck is full.
+// Offers more slots while the truck is full and a stack has no place on it.
 class HaulSlotPurchaseUI final : public Component {
  public:
   Ref<PriceButton> purchaseButton;

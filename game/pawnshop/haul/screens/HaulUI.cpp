@@ -14,6 +14,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/popups/screens/NoCurrencyPopup.h"
 #include "game/core/router/RouterService.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/haul/HaulController.h"
@@ -30,9 +31,11 @@ constexpr double arrived = 2.1, boxesLand = 2.5, leaves = 3.4, gone = 5.2;
 }
 
 constexpr double secondsBetweenBoxes = 0.09;
-constexpr float yardWithoutTruck = 560;  // leaves room for two rows of stacks
+constexpr float yardWithoutTruck = 490;  // leaves room for two rows of stacks
 
 HaulController& Controller() { return GameServices::GetService<HaulController>(); }
+
+int PercentOf(double modifier) { return RoundHalfAwayFromZero(modifier * 100); }
 
 bool KnowsPawnShop() {
   return GameServices::GetService<OnboardingDAO>().HasFinishedOnboarding() ||
@@ -130,12 +133,12 @@ void HaulUI::DispatchTruck() {
 void HaulUI::OnSelectionChanged() {
   const bool isFull = std::ssize(grid->Selected()) == grid->MaxSelected;
   if (isFull) KvApp::Audio().PlaySound("sfx_haul_truck_full");
-  ShowMoreSlots(isFull);
+  ShowMoreSlots(isFull && !grid->OtherStacks().empty());
   UpdateTruckSlotsText();
 }
 
-void HaulUI::ShowMoreSlots(bool isFull) {
-  if (HaulRemoteConfig::Current().SellSlotsEnabled) isFull ? haulSlotPurchase->Show() : haulSlotPurchase->Hide();
+void HaulUI::ShowMoreSlots(bool isNeeded) {
+  if (HaulRemoteConfig::Current().SellSlotsEnabled) isNeeded ? haulSlotPurchase->Show() : haulSlotPurchase->Hide();
 }
 
 void HaulUI::UpdateTruckSlotsText() {
@@ -150,7 +153,7 @@ Task<> HaulUI::PurchaseSlots() {
   const bool isBought = co_await Controller().BuyNewSlot();
   waiting.Cancel();
   if (!isBought) {
-    ShowPopup(SceneNameConstants::HaulNoCurrencyPopup);
+    ShowPurchaseFailure({PriceKind::Gems, co_await Controller().GetUpgradeSlotsPrice()});
     co_return;
   }
   GameServices::GetService<CurrencyModel>().DispatchBalances();
@@ -181,6 +184,7 @@ void HaulUI::CollectItems() {
   grid->Show(itemsToSell);
   ShowMoreSlots(false);
   const int value = CalculatePrice(itemsToSell);
+  Localize(*shareText, "HaulSellShare", value, PercentOf(source->SellModifier(false)));
   Localize(CaptionOf(*sellButton), "HaulSellButton", Truncate(source->SellModifier(false) * value));
   Localize(CaptionOf(*adButton), "HaulSellButtonADs", Truncate(source->SellModifier(true) * value));
 }
@@ -243,7 +247,8 @@ Task<> HaulUI::SellItems(bool isAd) {
 }
 
 Task<> HaulUI::ShowSale(HaulSale sale) {
-  Localize(*title, "HaulSellTitleWithPercent", RoundHalfAwayFromZero(sale.Multiplier * 100));
+  Localize(*title, "HaulSellTitleWithPercent", PercentOf(sale.Multiplier));
+  shareText->Alpha = 0;  // an ad may have brought more
   KvApp::Audio().PlaySound("sfx_claim_sold_item");
   co_await scToHudAnimation->Play(sale.Amount);
 }

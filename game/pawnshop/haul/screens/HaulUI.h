@@ -35,6 +35,7 @@ class HaulUI final : public Component {
   Ref<HaulSlotPurchaseUI> haulSlotPurchase;
   Ref<Object> slotsRow;  // the truck's free slots, and the offer of more
   Ref<Object> salePanel;
+  Ref<Label> shareText;  // which part of the value a sale brings
   Ref<Button> sellButton;
   Ref<Button> adButton;
   Ref<Object> freeBadgeAdButton;
@@ -61,7 +62,7 @@ class HaulUI final : public Component {
   void OnTruckArrive();
 
   void OnSelectionChanged();
-  void ShowMoreSlots(bool isFull);
+  void ShowMoreSlots(bool isNeeded);
   void UpdateTruckSlotsText();
   Task<> OnCollectItemsClicked();
   void DispatchTruck();

@@ -102,6 +102,16 @@ TEST_F(HaulScreen, TheTruckTakesSixStacksAndTwoMoreForGems) {
   EXPECT_EQ(CountAtHome(), 8);
 }
 
+TEST_F(HaulScreen, SellsNoSlotsThatWouldStayEmpty) {
+  Win({"item110", "item115", "item109", "item114", "item108", "item118"});
+  stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
+  OpenHaul();
+  Load(6);
+  stage.Pass(0.5);
+  EXPECT_TRUE(stage.Has("Free: 0 of 6"));
+  EXPECT_FALSE(stage.Has("BuySlots"));
+}
+
 TEST_F(HaulScreen, TheRestIsSoldForMoreAfterAnAd) {
   for (const auto& [button, coins, title] :
        {std::tuple{"Sell", 800, "Sold at 80%"}, {"SellWithAd", 1100, "Sold at 110%"}}) {
@@ -113,6 +123,7 @@ TEST_F(HaulScreen, TheRestIsSoldForMoreAfterAnAd) {
     Load(6);
     stage.Tap("Collect");
     stage.PassUntilShown("Sell for $800");
+    EXPECT_TRUE(stage.Has("Worth $1000. Here you get 80% of that."));
     EXPECT_TRUE(stage.Has("Ad: sell for $1100"));
     TapWhenReady(button);
     stage.PassUntilShown(title);

@@ -60,6 +60,7 @@ Button& AddSum(Stack& sale, std::string name, ButtonKind kind) {
 
 void AddSale(HaulUI& haul, Stack& panel) {
   Stack& sale = AddColumn(panel, "Sale", Theme::Gap);
+  haul.shareText = AddText(sale, "Share", "").Across(Anchor::Top, 56);
   haul.adButton = AddSum(sale, "SellWithAd", ButtonKind::Primary);
   AddImage(*haul.adButton, "Video", "video").At(Anchor::Left, {Theme::Gap, 0}).Sized(104, 104);
   Label& free = AddBadge(*haul.adButton, "FreeBadge");

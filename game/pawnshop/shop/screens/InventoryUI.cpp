@@ -13,6 +13,7 @@
 #include "game/core/router/RouterService.h"
 #include "game/onboarding/screens/TutorialTarget.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
+#include "game/pawnshop/shop/SellableItems.h"
 #include "game/pawnshop/stock/Stacks.h"
 
 namespace Gavelon {
@@ -31,23 +32,13 @@ void InventoryUI::Started() {
   InitItems();
 }
 
-// The pieces that could be put on sale now.
-static int PiecesInStorage(const ItemData& item, const std::vector<ItemSellingStatus>& beingPlaced) {
-  int pieces = item.Amount - item.HaulAmount;
-  for (const ItemSellingStatus& stack : beingPlaced)
-    if (stack.Id == item.Id && stack.State == item.State) pieces -= stack.Quantity;
-  return pieces;
-}
-
 Task<> InventoryUI::InitItems() {
   auto& shop = GameServices::GetService<IPawnShopController>();
   shop.InventoryModel().OnRequestFailure.Listen(
       *this, [] { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::PawnShopScreen); });
-  const std::vector<ItemData> items = co_await shop.InventoryModel().GetInventoryItems();
-  const std::vector<ItemSellingStatus> beingPlaced = shop.Model().GetItemsBeingPlaced();
+  const std::vector<ItemData> items = co_await GetSellableItems();
   std::vector<ItemData> stacks;
-  for (const ItemData& item : items)
-    std::ranges::copy(CutIntoStacks(item, PiecesInStorage(item, beingPlaced)), std::back_inserter(stacks));
+  for (const ItemData& item : items) std::ranges::copy(CutIntoStacks(item, item.Amount), std::back_inserter(stacks));
   SortByValue(stacks);
   loadingSpinner->GetObject().SetActive(false);
   emptyStock->GetObject().SetActive(stacks.empty());

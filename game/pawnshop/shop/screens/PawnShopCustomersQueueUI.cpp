@@ -79,6 +79,7 @@ void PawnShopCustomersQueueUI::DeactivateCurrentCustomer(bool isRefused) {
 Task<> PawnShopCustomersQueueUI::Pop(PawnShopCustomerExitReaction reaction) {
   if (!queue.empty()) {
     const Ref<PawnShopCustomerUI> leaving = queue.front().figure;
+    queue.front().timerId.clear();  // another customer may come for the same stack meanwhile
     co_await leaving->Exit(reaction);
     queue.erase(queue.begin());
     leaving->GetObject().Destroy();

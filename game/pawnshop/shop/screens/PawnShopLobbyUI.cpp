@@ -11,6 +11,7 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/services/localization/Localize.h"
 #include "game/ads/IAdsService.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/audio/BgmManager.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
@@ -105,7 +106,7 @@ void PawnShopLobbyUI::UpdateQueue(const PawnShopResponse& response) {
 }
 
 void PawnShopLobbyUI::UpdateTimer(const std::optional<DateTime>& queueExpiration) {
-  if (!queueExpiration || *queueExpiration > System<Clock>().LocalNow()) nextReloadDelay = 0;
+  if (!queueExpiration || *queueExpiration > System<ServerClock>().UtcNow()) nextReloadDelay = 0;
   if (queueExpiration)
     queueTimer->UpdateTimer(*queueExpiration);
   else

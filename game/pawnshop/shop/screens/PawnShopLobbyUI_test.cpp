@@ -129,6 +129,17 @@ TEST_F(CounterTest, ARefusedCustomerLeavesAngrilyAndTheClockFollowsTheAnswer) {
   EXPECT_EQ(Figures(), Lines());
 }
 
+TEST_F(CounterTest, TheNextCustomerForAStackComesWhileTheLastOneLeaves) {
+  const std::string stack = shop->AddCustomer("item102", 90, "customer02", 5);
+  Open();
+  Decide("Refuse");
+  stage.Pass(1);
+  shop->Shop.pawnshop.itemStatusesQueue = {stack};
+  Reload();
+  stage.Pass(3);
+  EXPECT_EQ(Figures(), Lines({"Happy/c02"}));
+}
+
 TEST_F(CounterTest, TheHelpExplainsHaggling) {
   shop->AddCustomer("item102", 90);
   Open();

@@ -16,6 +16,7 @@ IconLabel& AddButtonLine(Button& button, std::string_view pictureKey, const Labe
   IconLabel& line = AddIconLabel(button, "Line", pictureKey, text, Theme::Body, caption.Style.color);
   line.Text->Style.outline = caption.Style.outline;
   line.Text->Style.outlineColor = caption.Style.outlineColor;
+  line.Text->DisabledColor = caption.DisabledColor;
   return line.At(Anchor::Bottom, {0, 14});
 }
 

@@ -6,6 +6,8 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/currencies/CurrencyAmounts.h"
+#include "game/core/currencies/CurrencySignals.h"
 #include "game/onboarding/OnboardingSignals.h"
 #include "game/onboarding/screens/TutorialScript.h"
 #include "game/pawnshop/tutorial/screens/PawnShopClips.h"
@@ -20,7 +22,14 @@ void OfflinePawnShopController::Created() {
   dispatcher.AddListener<OnPawnShopOnboardingLastStepSignal>(
       *this, [] { KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, true); });
   dispatcher.AddListener<OnPawnShopOnboardingFinish>(*this, [this] { timeline->Stop(); });
+  dispatcher.AddListener<RouletteAcceptOfferSignal>(*this, [this](const auto& accepted) { PayForOffer(accepted); });
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [] {});  // the script says how to leave
+}
+
+// The top bar counts to the new balance when the tablet has sold.
+void OfflinePawnShopController::PayForOffer(const RouletteAcceptOfferSignal& accepted) {
+  GameServices::GetService<SignalDispatcher>().Dispatch(OnCurrencyOfflineChangeValueSignal{
+      {.id = CurrencyAmounts::SoftCurrencyString, .quantity = accepted.SellTimerStatus.OfferValue}});
 }
 
 Task<> OfflinePawnShopController::Begin() {

@@ -4,6 +4,7 @@
 
 #include "engine/motion/Timeline.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
+#include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/pawnshop/tutorial/OfflineInventoryModel.h"
 #include "game/pawnshop/tutorial/OfflinePawnShopModel.h"
 
@@ -15,6 +16,9 @@ namespace Gavelon {
 // The shop counts as explained when the script has reached its last step. Until then, it begins again at each visit.
 class OfflinePawnShopController final : public Component, public IPawnShopController {
  public:
+  // What the customer pays. The tutorial's balance begins without it, so that the sale ends at the player's own coins.
+  static constexpr int FirstSale = 165;
+
   Ref<Timeline> timeline;
 
   void Created() override;
@@ -30,6 +34,7 @@ class OfflinePawnShopController final : public Component, public IPawnShopContro
   Task<bool> ShowRentSlotsAd() override { co_return false; }
 
  private:
+  void PayForOffer(const RouletteAcceptOfferSignal& accepted);
   Task<> Begin();
 
   std::optional<OfflineInventoryModel> stock;

@@ -7,12 +7,12 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/currencies/CurrencySignals.h"
 #include "game/core/router/RouterService.h"
 #include "game/lobby/screens/LobbyController.h"
 #include "game/onboarding/OfflineDaos.h"
 #include "game/onboarding/screens/OnboardingHighlightController.h"
+#include "game/pawnshop/tutorial/screens/OfflinePawnShopController.h"
 #include "testing/GameStage.h"
 #include "testing/TutorialTap.h"
 
@@ -38,7 +38,7 @@ class PawnShopTutorial : public testing::Test {
 
   // As the lobby does while this part of the tutorial is due.
   void EnterShop() {
-    const int coins = stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency;
+    const int coins = stage.StoredPlayer().currencies.softCurrency - OfflinePawnShopController::FirstSale;
     stage.GetService<SignalDispatcher>().Dispatch(OnCurrencyOfflineSetValuesSignal{{{"softCurrency", coins}}});
     SwitchToOfflineDaos();
     LobbyController::GetInstance()->onCloseLobby();
@@ -87,12 +87,13 @@ TEST_F(PawnShopTutorial, LeadsFromTheShelvesToTheFirstSale) {
   EnterShop();
   PlayUntil([&] { return stage.Find("Tablet") != nullptr; });
   EXPECT_TRUE(stage.Has("$120"));
-  EXPECT_EQ(stage.TextOf("SoftCurrency"), "2000");
+  EXPECT_EQ(stage.TextOf("SoftCurrency"), "1835");
   PlayUntil([&] { return stage.Has("Now that's a price"); });
   EXPECT_EQ(stage.TextOf("Accept/Line"), "$165");
   EXPECT_FALSE(IsExplained());
   PlayUntil([&] { return stage.Has("Your first sale!"); });
   EXPECT_TRUE(IsExplained());
+  EXPECT_EQ(stage.TextOf("SoftCurrency"), "2000");
   stage.Tap("Home");
   stage.Pass(0.5);
   EXPECT_FALSE(HasGuide());

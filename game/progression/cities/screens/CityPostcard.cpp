@@ -76,7 +76,6 @@ void AddLocked(Widget& face, CityPanelUI& panel) {
 
 void AddFee(Stack& details, CityPanelUI& panel) {
   Stack& row = AddRow(details, "Money", 84);
-  row.Spacing = Tight;
   AddText(row, "Caption", Localized("CityEntryFee"), Small, Faded).At(Anchor::Center).Sized(110, 60).Style.wraps =
       false;
   panel.arenaCostText = AddIconLabel(row, "Fee", "coin", "", Heading).Text;

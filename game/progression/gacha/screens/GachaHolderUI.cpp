@@ -1,6 +1,7 @@
 #include "game/progression/gacha/screens/GachaHolderUI.h"
 
-#include "engine/core/Clock.h"
+#include <algorithm>
+
 #include "engine/core/Waits.h"
 #include "engine/data/Format.h"
 #include "engine/motion/Tween.h"
@@ -8,6 +9,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/progression/gacha/GachaController.h"
@@ -19,6 +21,7 @@
 namespace Gavelon {
 
 static GachaController& Chests() { return GameServices::GetService<GachaController>(); }
+static bool IsLocked(const GachaTimer& timer) { return timer.State == GachaTimerState::LOCKED; }
 
 void GachaHolderUI::Started() {
   for (const Ref<GachaSlot>& slot : gachaCells)
@@ -29,8 +32,11 @@ void GachaHolderUI::Started() {
 
 Task<> GachaHolderUI::RefreshCells() {
   const std::vector<GachaTimer> timers = co_await Chests().GetGachaTimers();
-  for (size_t i = 0; i < gachaCells.size(); ++i)
+  const bool canStart = std::ranges::all_of(timers, IsLocked);  // one at a time
+  for (size_t i = 0; i < gachaCells.size(); ++i) {
     gachaCells[i]->Show(i < timers.size() ? std::optional(timers[i]) : std::nullopt);
+    gachaCells[i]->startHint->GetObject().SetActive(i < timers.size() && canStart);
+  }
   if (timers.size() < gachaCells.size()) gachaCells[timers.size()]->emptyText->GetObject().SetActive(true);
 }
 
@@ -43,7 +49,7 @@ void GachaHolderUI::OnSlotClicked(GachaSlot& slot) {
 Task<> GachaHolderUI::Open(Ref<GachaSlot> slot) {
   const GachaTimer timer = *slot->Timer();
   std::optional<GachaOpenResponse> opened;
-  if (IsReady(timer, System<Clock>().LocalNow())) {
+  if (IsReady(timer, System<ServerClock>().UtcNow())) {
     slot->ShowWaiting();
     opened = co_await Chests().OpenGachaTimerById(timer.Id, false);
   } else {

@@ -66,7 +66,9 @@ class LobbyChestsTest : public testing::Test {
 
 TEST_F(LobbyChestsTest, AChestIsUnlockedTurnsReadyByItselfAndOpensWithoutAPopup) {
   OpenLobby({"steamer", "steamer", "basic", "basic"});
+  EXPECT_EQ(stage.TextOf("Slot1/Start"), "Tap to start");
   Unlock("Slot1");
+  EXPECT_FALSE(stage.Has("Tap to start")) << "one at a time";
   EXPECT_EQ(stage.TextOf("Slot1/TimeLeft"), "59:58");
   stage.Tap("Slot2");
   stage.PassUntilShown("Open now");
@@ -125,6 +127,21 @@ TEST_F(LobbyChestsTest, WithOneGemTooFewAPackIsOfferedAndTheChestOpensAfterIt) {
   EXPECT_EQ(Shown(), Stored());
 }
 
+TEST_F(LobbyChestsTest, AnOpenPopupCountsDownWithoutRequests) {
+  OpenLobby({"wooden"});
+  Unlock("Slot1");
+  stage.Tap("Slot1");
+  stage.PassUntilShown("Open now");
+  stage.Services.Add({.Path = "/gacha-timer", .Times = LocalServices::Trouble::Always, .Status = 500});
+  stage.AllowLog("Request Failure!");
+  stage.GetService<GachaController>().InvalidateCache();
+  stage.Pass(1);
+  const size_t requests = stage.Http.Requests.size();
+  stage.Pass(20 * 60, 1);
+  EXPECT_EQ(stage.TextOf("OpenNow/Price"), "4");
+  EXPECT_EQ(stage.Http.Requests.size(), requests);
+}
+
 TEST_F(LobbyChestsTest, AFailedUnlockKeepsThePopupAndALostOpeningLeavesNoChest) {
   OpenLobby({"wooden"});
   stage.Services.Add({.Path = "/actions/unlock", .Status = 400});
@@ -134,10 +151,10 @@ TEST_F(LobbyChestsTest, AFailedUnlockKeepsThePopupAndALostOpeningLeavesNoChest) 
   stage.Tap("Unlock");
   stage.Pass(3601, 1);
 
-  stage.Services.Add({.Path = "/actions/open", .Drop = true});
-  stage.ExpectLog("Request Failure!");
+  stage.Services.Add({.Path = "/actions/open", .Times = 4, .Drop = true});
+  stage.AllowLog("Request Failure!");
   stage.Tap("Slot1");
-  stage.Pass(3);
+  stage.Pass(6);
   EXPECT_FALSE(IsRevealing());
   EXPECT_FALSE(stage.Has("Open!"));
   EXPECT_TRUE(stage.Has("Win a match"));
@@ -221,10 +238,10 @@ TEST_F(LobbyChestsTest, AfterTheIntroductionTheFirstChestFallsIntoItsSlotOnce) {
 }
 
 TEST_F(LobbyChestsTest, ABoughtChestThatCannotBeOpenedWaitsForTheNextEntry) {
-  stage.Services.Add({.Path = "/actions/open", .Status = 503});
-  stage.ExpectLog("Request Failure!");
+  stage.Services.Add({.Path = "/actions/open", .Times = 4, .Status = 503});
+  stage.AllowLog("Request Failure!");
   OpenLobby({}, [](auto& player) { player.chests = {{"storesmall", 1}}; });
-  stage.Pass(1);
+  stage.Pass(5);
   EXPECT_FALSE(IsRevealing());
   stage.Tap("Play");
   OpenLobby({});

@@ -1,9 +1,9 @@
 #include "game/progression/gacha/screens/GachaInfoPopup.h"
 
-#include "engine/core/Clock.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/services/localization/Localize.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/screens/CountdownLabel.h"
 #include "game/progression/gacha/GachaController.h"
@@ -23,7 +23,7 @@ class GachaInfoPopup final : public ChestPopup {
   Task<> SetTimerInfo(GachaTimer shown, int openTimeSeconds);
 
  protected:
-  Task<int> GetPrice() override { return Chests().GetOpenPrice(timer.Id); }
+  Task<int> GetPrice() override { co_return Chests().PriceOf(timer); }  // every second, so without a request
   Task<std::optional<GachaOpenResponse>> OpenChest() override { return Chests().OpenGachaTimerById(timer.Id, true); }
   Task<bool> CanOpenChest() override;
 
@@ -87,14 +87,14 @@ Task<> GachaInfoPopup::UnlockGachaTimer(Ref<Button> button) {
 
 Task<bool> GachaInfoPopup::CanOpenChest() {
   const auto current = co_await Chests().GetGachaTimerById(timer.Id);
-  co_return current && !IsReady(*current, System<Clock>().LocalNow());
+  co_return current && !IsReady(*current, System<ServerClock>().UtcNow());
 }
 
 Task<> GachaInfoPopup::LogVirtualOffer() {
   const int price = co_await GetPrice();
   if (timer.State == GachaTimerState::LOCKED)
     co_return LogOffer(ScreenAnalyticConstants::GachaInfoScreen, "gacha-direct-open", price);
-  const TimeSpan left = timer.Expiration - System<Clock>().LocalNow();
+  const TimeSpan left = timer.Expiration - System<ServerClock>().UtcNow();
   LogOffer(ScreenAnalyticConstants::GachaInfoScreen, "gacha-hurry", price, static_cast<int>(left.TotalSeconds()));
 }
 

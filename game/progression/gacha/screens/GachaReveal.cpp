@@ -25,17 +25,32 @@ class RevealQueue final : public Component {
         GachaOpenBoxSignal{opened.Rewards.gachaRewards, opened.Rewards.currencies, opened.Config});
     co_await Until([=] { return !scene; });
   }
+  Task<> PlayWhenOpened(Task<std::optional<GachaOpenResponse>> opening) {
+    if (const auto opened = co_await opening) co_await Play(*opened);
+  }
 
  private:
   Lock turn;
 };
 
-}  // namespace
-
-Task<> RevealChest(GachaOpenResponse opened) {
+RevealQueue& Queue() {
   Object& screen = System<Scenes>().ActiveRoot();
   auto* queue = screen.Get<RevealQueue>();
-  return (queue ? *queue : screen.Add<RevealQueue>()).Play(std::move(opened));
+  return queue ? *queue : screen.Add<RevealQueue>();
+}
+
+}  // namespace
+
+Task<> RevealChest(GachaOpenResponse opened) { return Queue().Play(std::move(opened)); }
+
+Task<std::optional<GachaOpenResponse>> RevealChestSoon(Ref<Patience> patience,
+                                                       Task<std::optional<GachaOpenResponse>> opening) {
+  auto opened = co_await patience->Await(opening);
+  if (opened)
+    co_await RevealChest(*opened);
+  else
+    Queue().PlayWhenOpened(opening);
+  co_return opened;
 }
 
 }  // namespace Gavelon

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/Task.h"
+#include "framework/core/async/Patience.h"
 #include "game/progression/gacha/GachaRecords.h"
 
 namespace Gavelon {
@@ -8,5 +11,10 @@ namespace Gavelon {
 // Plays the reveal of an opened chest over whatever is open, and ends when it has gone. Reveals take turns; the router
 // cancels those that wait. The rewards are the player's already, so nothing is lost with a reveal.
 Task<> RevealChest(GachaOpenResponse opened);
+
+// The same for a chest that the server is opening. Without a response in time the result is empty; the reveal then
+// comes when the response does, if the same screen is still open.
+Task<std::optional<GachaOpenResponse>> RevealChestSoon(Ref<Patience> patience,
+                                                       Task<std::optional<GachaOpenResponse>> opening);
 
 }  // namespace Gavelon

@@ -1,9 +1,9 @@
 #include "game/progression/gacha/screens/GachaSlot.h"
 
-#include "engine/core/Clock.h"
 #include "engine/motion/Animator.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/timers/TimerUtils.h"
 #include "game/progression/gacha/GachaController.h"
 #include "game/progression/gacha/GachaRules.h"
@@ -59,7 +59,7 @@ void GachaSlot::Show(std::optional<GachaTimer> timer) {
   if (!shown) return ShowState("Empty");
   gachaChestImage->Load(ChestOf(*shown).IconKey());
   if (shown->State == GachaTimerState::LOCKED) return ShowState("Locked");
-  if (IsReady(*shown, System<Clock>().LocalNow())) return ShowState("Ready");
+  if (IsReady(*shown, System<ServerClock>().UtcNow())) return ShowState("Ready");
   ShowState("Unlocking");
   countdown->Start(shown->Expiration);
 }
@@ -74,6 +74,7 @@ void GachaSlot::ShowState(const char* state) {
   hurryPrice->GetObject().SetActive(name == "Unlocking");
   readyText->GetObject().SetActive(name == "Ready");
   emptyText->GetObject().SetActive(false);
+  startHint->GetObject().SetActive(false);
 }
 
 void GachaSlot::ShowWaiting() { gachaChestImage->GetObject().Get<Animator>()->SetTrigger("Waiting"); }
@@ -100,10 +101,17 @@ GachaSlot& AddGachaSlot(WidgetParent row, std::string name) {
   slot.gachaChestImage = AddImage(slot, "Chest").At(Anchor::Top, {0, 32}).Sized(ChestSize, ChestSize);
   slot.gachaChestImage->GetObject().Add<Animator>(ChestMotion);
   slot.unlockTimeText = AddIconLabel(slot, "UnlockTime", "clock", "", Small, Cream).Across(Anchor::Bottom, 52, 8, 8);
-  Box& price = AddWidget<Box>(slot, "HurryPrice").At(Anchor::Top, {0, 24}).Sized(132, 56);
-  price.Style = Surface(Leaf, 28, 4);
+  const auto addTag = [&](const char* name, const Shade& shade, float width) -> Box& {
+    Box& tag = AddWidget<Box>(slot, name).At(Anchor::Top, {0, 24}).Sized(width, 56);
+    tag.Style = Surface(shade, 28, 4);
+    return tag;
+  };
+  Box& price = addTag("HurryPrice", Leaf, 132);
   AddIconLabel(price, "Price", "hardcurrency", "", Small, Cream).Filling(6);
   slot.hurryPrice = price;
+  Box& start = addTag("Start", Amber, 210);
+  AddText(start, "Text", Localized("GachaSlotStart"), Small).Filling(6).Style.wraps = false;
+  slot.startHint = start;
   slot.countdown = slot.GetObject().Add<CountdownLabel>();
   slot.countdown->text = addText("TimeLeft", "");
   slot.readyText = addText("Ready", Localized("GachaReady"));

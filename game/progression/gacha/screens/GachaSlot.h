@@ -18,7 +18,8 @@ class GachaSlot final : public Button {
   Ref<CountdownLabel> countdown;
   Ref<Widget> hurryPrice;  // in gems, to open it at once
   Ref<Label> readyText;
-  Ref<Label> emptyText;  // how to win a chest
+  Ref<Label> emptyText;   // how to win a chest
+  Ref<Widget> startHint;  // a tap starts the clock
 
   void Created() override;
   void Show(std::optional<GachaTimer> timer);

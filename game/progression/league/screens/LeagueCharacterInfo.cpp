@@ -21,7 +21,7 @@ namespace {
 using namespace Theme;
 
 constexpr float RowHeight = 148;
-constexpr float PrizeSize = 84;
+constexpr float AmountRoom = 20;  // below a prize's picture, which the amount overlaps a little
 constexpr AvatarImageSize FaceCut = AvatarImageSize::ZOOM;
 
 std::string PictureId(const LeagueScore& score) { return LeagueConstants::AVATAR_IMG_PREFIX + score.userId; }
@@ -63,8 +63,9 @@ IconLabel& AddScore(LeagueCharacterInfo& row, WidgetParent parent) {
   return score;
 }
 
-Stack& AddPrizes(LeagueCharacterInfo& row, WidgetParent parent) {
-  row.prizes = AddRow(parent, "Prizes", PrizeSize).Sized(3 * PrizeSize + 8, PrizeSize);
+// Room for three.
+Stack& AddPrizes(LeagueCharacterInfo& row, WidgetParent parent, float size) {
+  row.prizes = AddRow(parent, "Prizes").Sized(3 * size + 8, size + AmountRoom);
   row.prizes->Spacing = 4;
   return *row.prizes;
 }
@@ -97,8 +98,9 @@ void LeagueCharacterInfo::SetMarker(LeagueMove move) {
 void LeagueCharacterInfo::AddPrize(const RewardConfig& reward) {
   const RewardLook look = LookOf(reward);
   if (!look.IsShown()) return;
-  Widget& prize = AddWidget<Widget>(*prizes, "Prize").Sized(PrizeSize, PrizeSize);
-  AddImage(prize, "Picture", look.Picture).Across(Anchor::Top, PrizeSize - 16);
+  const float size = prizes->Size.y - AmountRoom;
+  Widget& prize = AddWidget<Widget>(*prizes, "Prize").Sized(size, prizes->Size.y);
+  AddImage(prize, "Picture", look.Picture).Across(Anchor::Top, size);
   AddOutlinedText(prize, "Amount", look.Amount, 28).Across(Anchor::Bottom, 36);
   if (reward.rewardType != RewardTypes::GACHA) return;
   Button& info = AddWidget<Button>(prize, "ChestInfo").Filling();
@@ -121,7 +123,7 @@ LeagueCharacterInfo& AddLeagueRow(WidgetParent parent, std::string name) {
   AddFace(row, card, 116).At(Anchor::Left, {138, 0});
   AddName(row, card).At(Anchor::Left, {272, 30}).Sized(330, 56).Style.horizontal = Align::Start;
   AddScore(row, card).At(Anchor::Left, {272, -32});
-  AddPrizes(row, card).At(Anchor::Right, {-92, 0}).AlignLine = Align::End;
+  AddPrizes(row, card, 104).At(Anchor::Right, {-92, 0}).AlignLine = Align::End;
   row.marker = AddImage(card, "Marker").At(Anchor::Right, {-12, 0}).Sized(60, 60);
   return row;
 }
@@ -136,7 +138,7 @@ LeagueCharacterInfo& AddPodiumPlace(WidgetParent podium, std::string name, float
   step.Style = Surface(Kraft, CardRadius, 5, 8);
   row.background = step;
   AddMedal(row, step, 150).At(Anchor::Top, {0, 8});
-  AddPrizes(row, step).At(Anchor::Bottom, {0, 12});
+  AddPrizes(row, step, 84).At(Anchor::Bottom, {0, 8});
   return row;
 }
 

@@ -93,6 +93,7 @@ void LeagueFinishedPopup::PlayOpeningSFX() const {
 }
 
 Task<> LeagueFinishedPopup::OnClickClaimButton() {
+  claimButton->Interactable = false;
   spinner->GetObject().SetActive(true);
   CaptionOf(*claimButton).GetObject().SetActive(false);
   const auto claim = co_await GameServices::GetService<LeagueController>().GetLeagueReward();

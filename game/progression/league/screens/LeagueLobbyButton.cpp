@@ -1,17 +1,18 @@
 #include "game/progression/league/screens/LeagueLobbyButton.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Tween.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/services/localization/Localize.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/lobby/ILobby.h"
 #include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/profile/ProfileSignals.h"
 #include "game/progression/league/LeagueAnalytics.h"
 #include "game/progression/league/LeagueController.h"
 #include "game/progression/league/LeagueSignals.h"
@@ -23,12 +24,16 @@ static constexpr double SecondsUntilResult = 2;
 
 void LeagueLobbyButton::Started() {
   countdown->Finished.Listen(*this, [this] { OnFinishTimer(); });
+  GameServices::GetService<SignalDispatcher>().AddListener<MilestoneProgressionNewRankSignal>(*this, [this] {
+    if (!GetObject().IsSelfActive()) SetUp();  // a sale can bring the league's level
+  });
   SetUp();
 }
 
 Task<> LeagueLobbyButton::SetUp() {
   Widget& widget = *GetObject().GetWidget();
   widget.Alpha = 0;
+  GetObject().SetActive(true);
   const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
   if (co_await FetchLeague()) SetRankingProperties(*playerLeagueResult);  // also for who may not join yet
   if (!playerLeagueResult || !balances || balances->Rank < playerLeagueResult->minimumLevelToJoinLeague)
@@ -53,7 +58,7 @@ void LeagueLobbyButton::LoadLeagueImage() {
 
 void LeagueLobbyButton::SetTimerInfo() {
   const League& season = playerLeagueResult->currentLeague;
-  const DateTime now = System<Clock>().LocalNow();
+  const DateTime now = System<ServerClock>().UtcNow();
   if (playerLeagueResult->IsLeagueActive() && season.endDate > now) return countdown->Start(season.endDate);
   Localize(*countdown->text, "Ranking_Info_Holder");
   if (season.startDate > now)

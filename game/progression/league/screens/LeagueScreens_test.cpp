@@ -11,6 +11,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/profile/ProfileSignals.h"
 #include "game/progression/gacha/GachaController.h"
 #include "game/progression/league/LeagueController.h"
 #include "game/progression/league/LeagueSignals.h"
@@ -41,8 +42,8 @@ class LeagueScreens : public testing::Test {
     });
   }
   void MoveToSeasonEnd(double seconds) {
-    const DateTime end = stage.Await(leagues.GetPlayerLeague())->currentLeague.endDate.ToUtc();
-    System<Clock>().SetUtcNow(end + TimeSpan::FromSeconds(seconds));
+    const DateTime end = stage.Await(leagues.GetPlayerLeague())->currentLeague.endDate;
+    System<Clock>().Sleep(end + TimeSpan::FromSeconds(seconds) - System<Clock>().UtcNow());
   }
   bool CanPlay() const { return stage.Find("Play") && stage.Find("Play")->IsInteractable(); }
   void OpenLobby() {
@@ -87,6 +88,15 @@ TEST_F(LeagueScreens, TheIntroductionComesOnceWithTheButton) {
   EXPECT_TRUE(stage.Find("OpenLeague"));
 }
 
+TEST_F(LeagueScreens, TheButtonComesWithTheLevelThatASaleBrings) {
+  stage.ChangePlayer([](auto& player) { player.currencies.rank = 4; });
+  OpenLobby();
+  stage.ChangePlayer([](auto& player) { player.currencies.rank = 5; });
+  stage.GetService<CurrencyModel>().InvalidateCache();
+  stage.GetService<SignalDispatcher>().Dispatch(MilestoneProgressionNewRankSignal{5});
+  stage.PassUntil([&] { return stage.CanTap("OpenLeague"); });
+}
+
 TEST_F(LeagueScreens, WhoIsInNoSeasonReadsHowToJoinOrThatThereIsNone) {
   OpenLobby();
   EXPECT_EQ(stage.Get<Image>("OpenLeague/Icon").Style.picture->Key, "League/Icons/disabled");
@@ -124,7 +134,7 @@ TEST_F(LeagueScreens, TheButtonShowsTheNextSeasonWhenItBegins) {
   stage.PassUntil([&] { return text() == "Soon"; });
   stage.Pass(1);
   const auto sleepFor = [&](double days) {
-    System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromDays(days));
+    System<Clock>().Sleep(TimeSpan::FromDays(days));
     stage.Pass(2);
   };
   sleepFor(0.9);
@@ -223,6 +233,7 @@ TEST_F(SeasonEnd, InTheOpenLobbyItLeadsFromThePodiumToTheNextDivision) {
 
   const int gems = stage.StoredPlayer().currencies.hardCurrency;
   stage.Tap("Claim");
+  EXPECT_FALSE(stage.CanTap("Claim"));
   Testing::TapThroughReveal(stage);
   stage.PassUntil([&] { return CanPlay(); });
   stage.Pass(2, 0.1);
@@ -231,7 +242,7 @@ TEST_F(SeasonEnd, InTheOpenLobbyItLeadsFromThePodiumToTheNextDivision) {
   EXPECT_EQ(CountEvents("league_finished"), 1);
   OpenLobby();  // without the podium
 
-  System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromDays(1.5));
+  System<Clock>().Sleep(TimeSpan::FromDays(1.5));
   FinishMatch(0);
   OpenLobby();
   EXPECT_EQ(stage.Get<Image>("OpenLeague/Icon").Style.picture->Key, "League/Icons/Brass");

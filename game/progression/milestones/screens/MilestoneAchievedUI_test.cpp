@@ -45,14 +45,14 @@ TEST_F(LevelUpPopupTest, ShowsWhatTheLevelUnlocksAndGives) {
       {Level(plain, {{"pawnGachaLevel", "currency", 1}}), "17"},
       {Level(plain, {}, {"calculator", "catalog", "stop", "pawnshop", "haul"}),
        "17 | Unlocked | New power\nCalculator | New power\nBid Boom | Now open\nPawn shop | Now open\nHaul truck"},
-      {Level(withAvatarItem), "5 | Unlocked | Now open\nAvatar items"},
+      {Level(withAvatarItem), "5 | Unlocked | Now open\nNew avatar items"},
   };
   for (const auto& [milestone, texts] : cases) EXPECT_EQ(TextsOf(milestone), texts);
 }
 
 TEST_F(LevelUpPopupTest, TheAvatarPrizeIsShownOnce) {
   EXPECT_EQ(TextsOf(*stage.GetService<MilestoneRepository>().GetConfig("4")),
-            "5 | Unlocked | New power\nBid Boom | Now open\nAvatar items | Rewards | 20 | 1x | $430 | 3");
+            "5 | Unlocked | New power\nBid Boom | Now open\nNew avatar items | Rewards | 20 | 1x | $430 | 3");
 }
 
 TEST_F(LevelUpPopupTest, PrizesDropInOneAfterTheOther) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/async/Patience.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "game/characters/powers/screens/PowerIntroduction.h"
@@ -22,15 +23,17 @@ namespace Gavelon {
 static Task<> OpenChests(const MilestoneConfig* milestone) {
   auto& chests = GameServices::GetService<GachaController>();
   chests.InvalidateCache();  // the counts may be older than the level
+  Patience patience;
   for (const RewardConfig& reward : milestone->rewards) {
     if (reward.rewardType != RewardTypes::GACHA) continue;
     for (int i = 0; i < reward.amount; ++i) {
-      const auto opened = co_await chests.OpenGachaById(reward.rewardId);
+      std::optional<GachaOpenResponse> opened;
+      if (co_await patience.Await(chests.GetGachaAmount(reward.rewardId)) > 0)
+        opened = co_await RevealChestSoon(patience, chests.OpenGachaById(reward.rewardId));
       if (!opened) {
         KvDebug::LogError("[MilestoneAnimationTriggerUI] Could not open gacha chest.");
         break;
       }
-      co_await RevealChest(*opened);
       KvDebug::Log("[MilestoneAnimationTriggerUI] OpenChest result=" + ToJson(opened->Rewards.gachaRewards));
     }
   }
@@ -44,28 +47,31 @@ void MilestoneAnimationTriggerUI::ForEachBar(auto action) {
 }
 
 void MilestoneAnimationTriggerUI::Created() {
-  GameServices::GetService<SignalDispatcher>().AddListener<ProgressionTrophiesRankEarnedSignal>(
-      *this, [this](const ProgressionTrophiesRankEarnedSignal& sale) {
-        Play(TrophyGain{sale.trophiesEarned, sale.beforeRank, sale.beforeTrophies});
-      });
+  GameServices::GetService<SignalDispatcher>().AddListener<ProgressionTrophiesRankEarnedSignal>(*this, [this] {
+    if (Model().HasNewTrophies()) TriggerTrophiesToHud();  // the lobby's entry may have played them already
+  });
+}
+
+// A sale plays it over the pawn shop, which covers the bars. Any other screen may cover them.
+void MilestoneAnimationTriggerUI::Update() {
+  if (!IsPlaying()) return;
+  const bool isInShop = System<Scenes>().IsLoaded(SceneNameConstants::PawnShopLobby);
+  ForEachBar([&](auto& bar) { bar.LiftedTo = isInShop ? Layer::Panel : Layer::Screen; });
 }
 
 void MilestoneAnimationTriggerUI::Refresh() {
   if (!IsPlaying()) ForEachBar([](auto& bar) { bar.Refresh(); });
 }
 
-Task<> MilestoneAnimationTriggerUI::Play(std::optional<TrophyGain> sale) {
+Task<> MilestoneAnimationTriggerUI::TriggerTrophiesToHud() {
   ++sequences;
   const Subscription playing = co_await turn;
-  // A sale plays it over the pawn shop, which covers the bars.
-  const auto lift = [this](Layer layer) { ForEachBar([layer](auto& bar) { bar.LiftedTo = layer; }); };
-  lift(Layer::Panel);
   try {
-    co_await AnimateTrophiesToHud(sale ? *sale : co_await Model().GetPendingGain());
+    co_await AnimateTrophiesToHud(co_await Model().GetPendingGain());
   } catch (const std::exception& error) {
     KvDebug::LogError(std::string("[MilestoneAnimationTriggerUI] The trophy sequence failed: ") + error.what());
   }
-  lift(Layer::Screen);
+  ForEachBar([](auto& bar) { bar.LiftedTo = Layer::Screen; });
   // While another sequence waits, the balances hold trophies that the bar must not show yet.
   if (--sequences == 0) ForEachBar([](auto& bar) { bar.Init(); });
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/core/Lock.h"
 #include "game/progression/milestones/screens/MilestonesTrophiesBarUI.h"
 
@@ -15,7 +13,7 @@ class TrophiesAnimationUI;
 //   screen.trophies = AddTrophySequence(root, AddTrophyBar(root).At(Anchor::Top, {0, -160}));
 //   co_await trophies->TriggerTrophiesToHud();   // plays the pending trophies of the last match
 //
-// It also plays the trophies of a sale, on ProgressionTrophiesRankEarnedSignal.
+// It also plays them on ProgressionTrophiesRankEarnedSignal, after a sale.
 //
 // Rules:
 // - Sequences take turns.
@@ -29,15 +27,15 @@ class MilestoneAnimationTriggerUI final : public Component {
   bool isOnboarding = false;  // after the tutorial's match
 
   void Created() override;
+  void Update() override;
 
-  Task<> TriggerTrophiesToHud() { return Play(std::nullopt); }
+  Task<> TriggerTrophiesToHud();
   bool IsPlaying() const { return sequences > 0; }
 
   // Call it when the screen is shown again: see MilestonesTrophiesBarUI::Refresh.
   void Refresh();
 
  private:
-  Task<> Play(std::optional<TrophyGain> sale);
   Task<> AnimateTrophiesToHud(TrophyGain gain);
   Task<> UpdateBars(TrophyStep step);
   Task<> ShowMilestoneAchievedPopup(const MilestoneConfig* milestone);

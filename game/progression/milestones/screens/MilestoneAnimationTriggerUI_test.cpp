@@ -43,6 +43,7 @@ class TrophySequenceTest : public testing::Test {
   }
   void Sell(int earned, int rank, int trophies) {
     SetBalances(rank, trophies);
+    Model().AddTrophiesEarned(earned);
     stage.GetService<SignalDispatcher>().Dispatch(ProgressionTrophiesRankEarnedSignal{earned, 0, trophies, rank});
   }
 
@@ -205,9 +206,10 @@ TEST_F(TrophySequenceTest, ASaleWaitsForTheRunningSequence) {
   EXPECT_FALSE(ranAhead);
   EXPECT_EQ(Bar(), "2 | 120 / 250 | 0.133");
   EXPECT_EQ(WaitForPopup(), "3");
-  EXPECT_EQ(Model().GetNewTrophies(), 0);
+  EXPECT_EQ(Model().GetNewTrophies(), 20) << "on the way to the next level";
   PlayToEnd();
   EXPECT_EQ(Bar(), "3 | 270 / 500 | 0.080");
+  EXPECT_FALSE(Model().HasNewTrophies());
 }
 
 TEST_F(TrophySequenceTest, WhatASaleEarnsDuringASequenceStaysPendingUntilItsOwn) {

@@ -67,13 +67,15 @@ void MilestonePanelUI::AddPrize(const RewardConfig& reward) {
   } else if (!look.IsShown()) {
     return;
   }
-  if (reward.rewardId == CurrencyAmounts::HardCurrencyString) look.Amount.insert(0, "$");  // on this screen only
+  const bool isGems = reward.rewardId == CurrencyAmounts::HardCurrencyString;
+  if (isGems) look = {.Picture = "store/textures/hcpack2", .Amount = "$" + look.Amount};  // on this screen only
 
   Widget& prize = AddWidget<Widget>(*prizes, reward.rewardId).Across(Anchor::Top, PrizeHeight);
   AddImage(prize, "Picture", look.Picture).Across(Anchor::Top, 156, 4);
   Label& text = look.Amount.empty() ? AddText(prize, "Text", Localized(look.NameKey), Theme::Small)
                                     : AddText(prize, "Text", look.Amount);
   text.Across(Anchor::Bottom, 76, 4).Style.weight = FontWeight::Bold;
+  if (isGems) text.Style.color = Theme::Teal.Bottom;
 }
 
 MilestonePanelUI& AddMilestonePanel(WidgetParent road, int rank, RoadBend bend) {

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <type_traits>
+
+#include "engine/core/Waits.h"
+#include "framework/KvKit.h"
+
+namespace KvKit {
+
+// Waits for what isn't needed to play: a few seconds in all, however many services are silent. What takes longer goes
+// on, so its model has the result the next time.
+//
+//   Patience patience;  // a member of whatever holds up the player
+//   if (const auto chest = co_await patience.Await(chests.GetPendingChest())) Offer(*chest);
+//
+// A late result is a T{}. Pass only questions: an answer that also marks something as shown would be lost.
+class Patience : public Owner {
+ public:
+  static constexpr double Limit = 3;  // seconds
+
+  template <class T>
+  Task<T> Await(Task<T> task) {
+    const double start = Now();
+    co_await Until([&] { return task.IsFinished() || Now() - start >= left; });
+    left -= Now() - start;
+    if (task.IsFinished()) co_return co_await task;
+    if constexpr (!std::is_void_v<T>) co_return T{};
+  }
+
+  void Renew() { left = Limit; }
+
+ private:
+  static double Now() { return System<Clock>().RealTime(); }
+
+  double left = Limit;
+};
+
+}  // namespace KvKit

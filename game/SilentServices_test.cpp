@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/characters/avatars/AvatarController.h"
+#include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/router/RouterService.h"
+#include "testing/GameStage.h"
+#include "vendors/billing/ScriptedBilling.h"
+
+namespace Gavelon {
+namespace {
+
+using LocalServices::Trouble;
+using Testing::GameStage;
+using Keys = PlayerPrefsConstants;
+
+// What isn't needed to play, and what gives the game a reason to ask for it.
+const struct {
+  const char* Service;
+  void (*Prepare)(GameStage& stage) = [](GameStage&) {};
+} Services[] = {
+    {"/remote-values"},
+    {"/cratewyn/v1/ads*", [](GameStage&) { KvPlayerPrefs::Set(Keys::SHOULD_RETRY_CLAIM_AD_REWARD, true); }},
+    {"/cratewyn/v1/catalog*"},
+    {"/cratewyn/v1/pawn*"},
+    {"/cratewyn/v1/avatar*", [](GameStage& stage) { stage.GetService<AvatarController>().DeleteCachedFiles(); }},
+    {"/cratewyn/v1/characters*"},
+    {"/cratewyn/v1/league*", [](GameStage&) { KvPlayerPrefs::Set(Keys::HAS_SHOWN_LEAGUE_ONBOARDING, false); }},
+    {"/cratewyn/v1/gacha*",
+     [](GameStage& stage) { stage.ChangePlayer([](auto& it) { it.chests["storesmall"] = 1; }); }},
+    {"/actions/open"},  // of that chest
+    {"/cratewyn/v1/purchases", [](GameStage&) { Vendors::ScriptedBilling::Current().PayUnasked("gems1"); }},
+};
+
+class SilentServices : public testing::Test {
+ protected:
+  SilentServices() {
+    stage.PlayToLobby();
+    stage.AllowLog("");
+  }
+  void Silence(const char* service) { stage.Services.Add({.Path = service, .Times = Trouble::Always, .Delay = 1000}); }
+  double SecondsUntilPlayable() {
+    const double start = System<Clock>().RealTime();
+    stage.Pass(0.1);
+    stage.WaitingFrame = 0.05;
+    stage.PassUntil([&] { return stage.CanTap("Play"); }, 100);
+    return System<Clock>().RealTime() - start;
+  }
+  void ExpectPlayableWithin(double seconds) {
+    stage.Restart();
+    EXPECT_LT(SecondsUntilPlayable(), seconds) << "after a start";
+    stage.GetService<RouterService>().OpenRouter(RoutingSource::Initialization);
+    EXPECT_LT(SecondsUntilPlayable(), seconds) << "after a match";
+  }
+
+  GameStage stage{Testing::StartAt::FirstFrame};
+};
+
+TEST_F(SilentServices, NoneOfThemKeepsThePlayerFromPlaying) {
+  for (const auto& [service, prepare] : Services) {
+    SCOPED_TRACE(service);
+    prepare(stage);
+    stage.Services.ClearTrouble();
+    Silence(service);
+    ExpectPlayableWithin(6);
+  }
+}
+
+TEST_F(SilentServices, NorDoAllOfThemTogether) {
+  for (const auto& [service, prepare] : Services) {
+    prepare(stage);
+    Silence(service);
+  }
+  ExpectPlayableWithin(12);
+}
+
+}  // namespace
+}  // namespace Gavelon

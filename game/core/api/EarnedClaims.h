@@ -1,0 +1,33 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/Gavelon.h"
+
+namespace Gavelon {
+
+// A request for something that the player has earned already, such as by watching a video.
+struct EarnedClaim {
+  std::string GameUserId;
+  std::string Path;
+  std::string Body;
+  std::string Key;  // see RequestBody
+};
+BOOST_DESCRIBE_STRUCT(EarnedClaim, (), (GameUserId, Path, Body, Key))
+
+// Keeps these claims on the device until the server has answered them, so that a kill or a maintenance loses none.
+// GameApiClient::Claim() does all of this.
+class EarnedClaims {
+ public:
+  static EarnedClaim Note(std::string_view path, std::string body);  // for the signed-in player
+  static void Settle(const EarnedClaim& claim);
+
+  static std::vector<EarnedClaim> OfSignedInPlayer();
+  static std::optional<EarnedClaim> Find(std::string_view path);  // the signed-in player's first
+};
+
+}  // namespace Gavelon
