@@ -1,6 +1,9 @@
+#include <cmath>
 #include <fmt/format.h>
 #include <functional>
-#include <ranges>
+#include <iterator>
+#include <map>
+#include <numeric>
 
 #include "bench/Report.h"
 #include "testing/ThriftyPlayer.h"
@@ -10,36 +13,66 @@ using Testing::Progress;
 
 namespace {
 
-constexpr int Players = 200;
-constexpr std::size_t LastRank = 8;
+constexpr int Players = 40;
+constexpr std::size_t LastRank = 30;  // level 31
 
-// "18 [16 to 21]": the median, and what lies between the slowest and the quickest twentieth.
-std::string Spread(const std::vector<Journey>& journeys, auto figure) {
-  std::vector<int> figures;
+double MedianOf(std::vector<double> figures) {
+  if (figures.empty()) return 0;
+  const auto middle = figures.begin() + std::ssize(figures) / 2;
+  std::ranges::nth_element(figures, middle);
+  return *middle;
+}
+
+// Of the players, when they reached this rank.
+double MedianAt(std::size_t rank, const std::vector<Journey>& journeys, auto figure) {
+  std::vector<double> figures;
   for (const Journey& journey : journeys)
-    if (!journey.IsStranded) figures.push_back(static_cast<int>(figure(journey)));
-  if (figures.empty()) return "-";
-  std::ranges::sort(figures);
-  const auto at = [&](std::size_t percent) { return figures[(figures.size() - 1) * percent / 100]; };
-  return fmt::format("{} [{} to {}]", at(50), at(5), at(95));
+    if (!journey.IsStranded) figures.push_back(static_cast<double>(std::invoke(figure, journey.Ranks[rank])));
+  return MedianOf(std::move(figures));
+}
+
+void PrintLevels(const std::vector<Journey>& journeys) {
+  fmt::print("  level  matches  hours    coins  stakes  gems  best character  upgrades  wins  chests that wait, lost\n");
+  for (std::size_t rank = 1; rank <= LastRank; ++rank) {
+    const std::size_t level = rank + 1;
+    if (level >= 10 && level % 5 != 0 && rank != LastRank) continue;
+    const auto median = [&](auto figure) { return MedianAt(rank, journeys, figure); };
+    fmt::print("  {:5}  {:7.0f}  {:5.1f}  {:7.0f}  {:6.1f}  {:4.0f}  {:14.0f}  {:8.0f}  {:4.0f}  {:16.0f}  {:4.0f}\n",
+               level, median(&Progress::Matches), median(&Progress::Hours), median(&Progress::Coins),
+               median(&Progress::Stakes), median(&Progress::Gems), median(&Progress::BestLevel),
+               median(&Progress::Upgrades), median(&Progress::Wins), median(&Progress::WaitingChests),
+               median(&Progress::LostChests));
+  }
+}
+
+void PrintMoney(const std::vector<Journey>& journeys) {
+  std::map<std::string, std::vector<double>> coins, profits;
+  for (const Journey& journey : journeys) {
+    for (const auto& [source, amount] : journey.Coins) coins[source].push_back(amount);
+    for (const auto& [venue, matches] : journey.Profits) std::ranges::copy(matches, std::back_inserter(profits[venue]));
+  }
+  for (const auto& [source, amounts] : coins) fmt::print("  coins of {}: {:.0f}\n", source, MedianOf(amounts));
+  for (const auto& [venue, matches] : profits)
+    fmt::print("  a match in {}: {:.0f} coins on average, {:.0f} in the median\n", venue,
+               std::reduce(matches.begin(), matches.end()) / static_cast<double>(matches.size()), MedianOf(matches));
 }
 
 }  // namespace
 
-// How the content treats players who pay nothing. Change LastRank to look further ahead.
+// How the content treats players who pay nothing, on their way to the last level.
 void MeasureEconomy(Report& report) {
-  constexpr std::string_view name = "economy: players of 200 who are stranded";
+  constexpr std::string_view name = "economy: players of 40 who are stranded";
   if (!report.IsWanted(name)) return;
   const std::vector<Journey> journeys = Testing::PlayThriftily(Players, LastRank);
   report.IsAtMost(name, "players", Players / 20, std::ranges::count_if(journeys, &Journey::IsStranded));
-  for (std::size_t rank = 2; rank <= LastRank; ++rank) {
-    const auto spread = [&](auto figure) {
-      return Spread(journeys, [&](const Journey& journey) { return std::invoke(figure, journey.Ranks[rank]); });
-    };
-    fmt::print("  rank {}: after {} matches, {} minutes, with {} coins and {} upgrades\n", rank,
-               spread(&Progress::Matches), spread([](const Progress& it) { return it.Hours * 60; }),
-               spread(&Progress::Coins), spread(&Progress::Upgrades));
-  }
-  for (const std::string& source : journeys.front().Coins | std::views::keys)
-    fmt::print("  coins of {}: {}\n", source, Spread(journeys, [&](const Journey& it) { return it.Coins.at(source); }));
+
+  double stakes = 0;
+  for (std::size_t rank = 2; rank <= LastRank; ++rank)
+    stakes = std::max(stakes, MedianAt(rank, journeys, &Progress::Stakes));
+  report.IsAtMost("economy: the fullest wallet of a level, from 3 on", "stakes", 3, std::lround(std::ceil(stakes)));
+  const double waiting = MedianAt(LastRank, journeys, &Progress::WaitingChests);
+  const double wins = MedianAt(LastRank, journeys, &Progress::Wins);
+  report.IsAtMost("economy: chests of 100 wins that find no slot", "chests", 10, std::lround(100 * waiting / wins));
+  PrintLevels(journeys);
+  PrintMoney(journeys);
 }

@@ -361,13 +361,13 @@ TEST_F(WholeMatch, BringsTheWinnerAChest) {
   GoOnToLobby();
   ExpectLobby();
   ASSERT_EQ(stage.StoredPlayer().chestSlots.size(), 2) << "the player has to win: bid otherwise";
-  EXPECT_EQ(stage.TextOf("Slot2/UnlockTime"), "1h");
+  EXPECT_EQ(stage.TextOf("Slot2/UnlockTime"), " 8m");
   stage.Tap("Slot1");
   TapWhenReady("Unlock");
   Pass(1);
   stage.Tap("Slot2");
   PassUntil([&] { return CanTap("OpenNow"); });
-  EXPECT_EQ(stage.TextOf("OpenNow/Price"), "6") << "while another chest is being unlocked";
+  EXPECT_EQ(stage.TextOf("OpenNow/Price"), "1") << "while another chest is being unlocked";
 }
 
 TEST_F(WholeMatch, BringsAPlayerOfLevelSixIntoTheLeague) {
@@ -430,7 +430,7 @@ TEST_F(EventMatch, EndsWithAPrizeInTheLobbyForTheFirstButNotForTheThird) {
   finish({{"me", 100}});
   GoOnToLobby("Claim");
   EXPECT_TRUE(stage.Has("First place!"));
-  EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "3000x");
+  EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "150x");
   stage.Tap("Claim");
   GoOnToLobby();
 

@@ -1,6 +1,7 @@
 #include "localservices/Balances.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <stdexcept>
 #include <utility>
@@ -48,12 +49,29 @@ void AddOnce(std::vector<std::string>& ids, const std::string& id) {
   if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
 }
 
-void GrantCharacter(Player& player, const std::string& id, const Content& content) {
-  CharacterProgress& character = player.characters[id];
-  if (character.level == 0)
-    character.level = 1;
-  else
-    AddCapped(character.tokens, Find(content["characters"], id)["levelProgression"][0]["tokens"].Int());
+// Whether the character's further levels cost more tokens than the player has.
+bool NeedsTokens(const Player& player, JsonNode character) {
+  const auto found = player.characters.find(character["id"].Text());
+  const CharacterProgress progress = found == player.characters.end() ? CharacterProgress() : found->second;
+  int needed = 0;
+  for (const JsonNode level : character["levelProgression"].Items())
+    if (level["level"].Int() > progress.level) needed += level["tokens"].Int();
+  return progress.tokens < needed;
+}
+
+Reward Gems(double amount) { return {"hardCurrency", "currency", static_cast<int>(std::ceil(amount))}; }
+
+// The reward itself, or what takes its place because the player has no use for it.
+Reward UsefulReward(const Player& player, Reward reward, const Content& content) {
+  const JsonNode character = Find(content["characters"], reward.rewardId);
+  const JsonNode game = content["game"];
+  if (reward.rewardType == "character" && player.Owns(reward.rewardId))
+    reward = {reward.rewardId, "characterToken", character["levelProgression"][0]["tokens"].Int()};
+  if (reward.rewardType == "characterToken" && !NeedsTokens(player, character))
+    return Gems(reward.amount * game["gemsForToken"][character["rarity"].Text()].RequireNumber());
+  if (reward.rewardType == "avatarItem" && std::ranges::count(player.currencies.avatarItems, reward.rewardId))
+    return Gems(game["gemsForAvatarItem"].RequireNumber());
+  return reward;
 }
 
 }  // namespace
@@ -75,20 +93,33 @@ void Credit(Player& player, std::string_view currency, int amount, const Transac
   if (currency == "trophies") RaiseRank(player, transaction);
 }
 
-void Grant(Player& player, const Reward& reward, const Transaction& transaction) {
-  const auto& [id, type, amount] = reward;
-  if (type == "currency") return Credit(player, id, amount, transaction);
-  if (type == "city") return AddOnce(player.currencies.cities, id);
-  if (type == "avatarItem") return AddOnce(player.currencies.avatarItems, id);
-  if (type == "character") return GrantCharacter(player, id, transaction.Content);
-  if (type == "characterToken") return AddCapped(player.characters[id].tokens, amount);
-  if (type == "gacha") return AddCapped(player.chests[id], amount);
-  if (type == "item") return void(AddToStorage(player, id, "NEW", amount));
-  throw std::invalid_argument("There is no reward type " + type);
+Reward Grant(Player& player, const Reward& reward, const Transaction& transaction) {
+  const Reward received = UsefulReward(player, reward, transaction.Content);
+  const auto& [id, type, amount] = received;
+  if (type == "currency")
+    Credit(player, id, amount, transaction);
+  else if (type == "city")
+    AddOnce(player.currencies.cities, id);
+  else if (type == "avatarItem")
+    player.currencies.avatarItems.push_back(id);
+  else if (type == "character")
+    player.characters[id].level = 1;
+  else if (type == "characterToken")
+    AddCapped(player.characters[id].tokens, amount);
+  else if (type == "gacha")
+    AddCapped(player.chests[id], amount);
+  else if (type == "item")
+    AddToStorage(player, id, "NEW", amount);
+  else
+    throw std::invalid_argument("There is no reward type " + type);
+  return received;
 }
 
-void Grant(Player& player, JsonNode rewards, const Transaction& transaction) {
-  for (const JsonNode reward : rewards.Items()) Grant(player, FromJson<Reward>(reward), transaction);
+std::vector<Reward> Grant(Player& player, JsonNode rewards, const Transaction& transaction) {
+  std::vector<Reward> received;
+  for (const JsonNode reward : rewards.Items())
+    received.push_back(Grant(player, FromJson<Reward>(reward), transaction));
+  return received;
 }
 
 StoredItem& AddToStorage(Player& player, const std::string& itemId, const std::string& state, int quantity) {

@@ -3,6 +3,7 @@
 #include <boost/describe/class.hpp>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/data/Json.h"
 #include "localservices/Transaction.h"
@@ -36,9 +37,10 @@ void PayTokens(Player& player, const std::string& character, int amount);
 void PayUpTo(Player& player, std::string_view currency, int amount);
 void Credit(Player& player, std::string_view currency, int amount, const Transaction& transaction);
 
-// A character that the player owns already becomes the tokens of its first level. Items are NEW.
-void Grant(Player& player, const Reward& reward, const Transaction& transaction);
-void Grant(Player& player, JsonNode rewards, const Transaction& transaction);  // a list of the content
+// Both return what the player has received. A character that they own already becomes the tokens of its first level.
+// Gems take the place of tokens that no level needs any more, and of an avatar item that they have. Items are NEW.
+Reward Grant(Player& player, const Reward& reward, const Transaction& transaction);
+std::vector<Reward> Grant(Player& player, JsonNode rewards, const Transaction& transaction);  // a list of the content
 
 // Adds pieces to the player's stack of this item in this condition, and the item to the player's catalog.
 StoredItem& AddToStorage(Player& player, const std::string& itemId, const std::string& state, int quantity);

@@ -48,6 +48,25 @@ TEST(Balances, GrantEveryKindOfRewardAgainAndAgain) {
   });
 }
 
+TEST(Balances, GemsTakeThePlaceOfWhatThePlayerCannotUse) {
+  WithNewPlayer([](Player& player, const Transaction& all) {
+    const auto received = [&](const Reward& reward) { return ToJson(Grant(player, reward, all)); };
+    const std::string tokens = R"({"rewardId":"char1","rewardType":"characterToken","amount":10})";
+    player.characters["char1"] = {.level = 9, .tokens = 0};
+    EXPECT_EQ(received({"char1", "characterToken", 10}), tokens);
+    player.characters["char1"].tokens = 999;  // more than the last level costs
+    const std::string gems = R"({"rewardId":"hardCurrency","rewardType":"currency","amount":2})";
+    EXPECT_EQ(received({"char1", "characterToken", 10}), gems);
+    player.characters["char1"] = {.level = 10, .tokens = 0};
+    EXPECT_EQ(received({"char1", "character", 1}), gems);
+    EXPECT_EQ(player.currencies.hardCurrency, 30 + 2 + 2);
+    received({"head-top", "avatarItem", 1});
+    EXPECT_EQ(player.currencies.hardCurrency, 34);
+    received({"head-top", "avatarItem", 1});
+    EXPECT_EQ(player.currencies.hardCurrency, 54);
+  });
+}
+
 TEST(Balances, TrophiesGrantEachMilestoneOnce) {
   WithNewPlayer([](Player& player, const Transaction& all) {
     const auto summary = [&] { return std::pair(player.currencies.rank, player.currencies.softCurrency); };

@@ -23,6 +23,9 @@ void CollectStorage(Player& player, const Transaction&) {
   for (const StoredItem& item : player.storage) Collect(player, item.itemId, item.state);
 }
 
+// Earlier builds sent the league's rivals to a city of their division.
+void ChooseLeagueCity(Player& player, const Transaction&) { player.league.city = player.NewestCity(); }
+
 }  // namespace
 
 bool Player::Owns(const std::string& character) const {
@@ -46,6 +49,8 @@ Player NewPlayer(const std::string& id, const Transaction& transaction) {
 }
 
 // Append only: a stored player's version is a position in this list.
-std::vector<PlayerUpgrade> PlayerUpgrades() { return {GrantMilestones, GrantTimedChest, CollectStorage}; }
+std::vector<PlayerUpgrade> PlayerUpgrades() {
+  return {GrantMilestones, GrantTimedChest, CollectStorage, ChooseLeagueCity};
+}
 
 }  // namespace LocalServices

@@ -114,8 +114,9 @@ struct LeagueEntry {
   int score = 0;
   int rivals = 0;         // the seed of the group's bots
   bool rewarded = false;  // the prize has been claimed
+  std::string city;       // the player's newest one when they joined: the bots play there, and the prizes are its own
 };
-BOOST_DESCRIBE_STRUCT(LeagueEntry, (), (season, division, score, rivals, rewarded))
+BOOST_DESCRIBE_STRUCT(LeagueEntry, (), (season, division, score, rivals, rewarded, city))
 
 struct Player {
   std::string id;
@@ -138,6 +139,7 @@ struct Player {
   LeagueEntry league;
 
   bool Owns(const std::string& character) const;
+  std::string NewestCity() const { return currencies.cities.empty() ? "" : currencies.cities.back(); }
 };
 BOOST_DESCRIBE_STRUCT(Player, (),
                       (id, version, profile, currencies, storage, dailyVideo, characters, chests, chestSlots,

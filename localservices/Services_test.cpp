@@ -194,7 +194,7 @@ TEST_F(ServicesTest, AVideoPaysTheHighestFeeAndAtLeastTheWayIntoTheFirstCity) {
       {0, {"City01"}, 630},
       {629, {"City01"}, 659},
       {100, {"City01", "City02"}, 630},
-      {1000, {"City01", "City03", "City02"}, 1175},
+      {1000, {"City01", "City03", "City02"}, 1140},
   };
   for (const auto& [before, cities, after] : cases) {
     services.Transact("a test", [&](const Transaction& transaction) {

@@ -41,7 +41,7 @@ void ExpectTranslationsFit(const Widget& widget, TextStyle& style, const TextLoc
 }  // namespace
 
 void TextFitCheck::Check(Widget& widget) {
-  const auto isOurs = [](const TextStyle& style) { return style.hasTags && style.shrinksToFit; };
+  const auto isOurs = [](const TextStyle& style) { return style.hasTags && style.shrinksTo < 1; };
   if (auto* label = dynamic_cast<Label*>(&widget); label && isOurs(label->Style)) CheckText(widget, label->Style);
   if (auto* input = dynamic_cast<TextInput*>(&widget)) CheckText(widget, input->PlaceholderStyle);
 }

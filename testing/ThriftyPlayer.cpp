@@ -22,6 +22,8 @@ constexpr double ShareOfGuess = 0.9;
 constexpr double SecondsBetweenMatches = 45;  // for the results, the truck and the shop
 constexpr double SecondsOfSession = 30 * 60;
 constexpr double SecondsBetweenSessions = 4 * 3600;
+constexpr double SecondsOfMatch = 4 * 60;  // less than that before the end of a session, the last one has been played
+constexpr int MatchesForEachEvent = 4;
 constexpr double LongestWait = 3600;  // for a customer or a chest, without the coins for a match
 
 struct ShelvedStack : Stack {
@@ -33,12 +35,16 @@ BOOST_DESCRIBE_STRUCT(ShelvedStack, (Stack), (slotType))
 struct World {
   World() {
     Services.Seed(1);
-    Content.MoveTo(Now);
+    MoveTo(Start);
   }
   const Venue& City(const std::string& id) { return cities.try_emplace(id, Content, id).first->second; }
+  void MoveTo(DateTime now) {
+    Now = now;
+    Content.MoveTo(now);
+  }
 
   const DateTime Start{2026, 6, 3, 8, 0, 0, DateTimeKind::Utc};
-  DateTime Now = Start;
+  DateTime Now;
   Engine::Random Random{1};
   LocalServices::Content Content{FindContentFolder()};
   LocalServices::Services Services{{.Now = [this] { return Now; }}};
@@ -59,8 +65,13 @@ class ThriftyPlayer {
       Do("chests", [&] { OpenChests(); });
       if (IsUnlocked("pawnshop")) Do("pawn shop", [&] { TendShop(); });
       Do("upgrades", [&] { UpgradeCharacters(); });
+      Do("league", [&] { ClaimLeaguePrize(); });
       if (const auto city = ChooseCity()) {
-        Do("matches", [&] { Play(*city); });
+        const auto event = matches % MatchesForEachEvent == 0 ? ChooseEvent(*city) : std::nullopt;
+        if (event)
+          Do("events", [&] { Play(Venue(world.Content, *event)); });  // with the dates of the day
+        else
+          Do("matches", [&] { Play(world.City(*city)); });
         Do("truck", [&] { Unload(); });
       } else {
         journey.IsStranded = !Wait();
@@ -97,8 +108,16 @@ class ThriftyPlayer {
   }
 
   void NoteProgress() {
-    Progress progress{matches, secondsPlayed / 3600, me.currencies.softCurrency};
-    for (const auto& [id, character] : me.characters) progress.Upgrades += std::max(character.level - 1, 0);
+    progress.Hours = secondsPlayed / 3600;
+    progress.Matches = matches;
+    progress.Coins = me.currencies.softCurrency;
+    progress.Stakes = 1.0 * progress.Coins / world.City(me.NewestCity()).MinimumMoney;
+    progress.Gems = me.currencies.hardCurrency;
+    progress.Upgrades = 0;
+    for (const auto& [id, character] : me.characters) {
+      progress.Upgrades += std::max(character.level - 1, 0);
+      progress.BestLevel = std::max(progress.BestLevel, character.level);
+    }
     journey.Ranks.resize(static_cast<std::size_t>(me.currencies.rank) + 1, progress);
     for (const std::string& city : me.currencies.cities) unlocked.try_emplace(city, matches);
   }
@@ -127,23 +146,50 @@ class ThriftyPlayer {
     return std::nullopt;
   }
 
-  void Play(const std::string& city) {
-    const Venue& venue = world.City(city);
+  // The dearest one within reach, unless the city is dearer by far.
+  std::optional<std::string> ChooseEvent(const std::string& city) {
+    std::optional<std::string> best;
+    int stake = world.City(city).MinimumMoney / 3;
+    for (const JsonNode event : world.Content["events"].Items()) {
+      const int money = event["minimumMoney"].Int();
+      const int reserve = money + event["entryCost"].Int() + PriceOf(me.currencies.cities.front());
+      const bool isOver = FromJson<DateTime>(event["endDate"]) <= world.Now;
+      if (isOver || money <= stake || me.currencies.softCurrency < reserve) continue;
+      stake = money;
+      best = event["id"].Text();
+    }
+    return best;
+  }
+
+  void Play(const Venue& venue) {
     Match match(venue, Engine::Random(static_cast<std::uint64_t>(world.Random.Int(0, 1 << 30))), 0s);
     const std::string id = match.Reserve(Admit(me, {.Character = me.profile.selectedCharacter}, venue, world.Now));
     match.Join(id);
     PlayMatch(match, id, venue, ShareOfGuess);
     const std::vector<Result> results = match.Results();
     const Result& own = *std::ranges::find(results, id, &Result::SessionId);
+    NoteResult(own, venue);
     world.Services.Transact("a match", [&](const Transaction& all) { Settle(own, venue, all); });
-    journey.Delay.try_emplace(city, ++matches - unlocked[city]);
+    if (!venue.IsEvent) journey.Delay.try_emplace(venue.Id, matches - unlocked[venue.Id]);
     PassTime(std::chrono::duration<double>(match.Now()).count() + SecondsBetweenMatches);
+  }
+
+  void NoteResult(const Result& own, const Venue& venue) {
+    ++matches;
+    int profit = own.Profit - EntryCost(venue, "softCurrency");
+    for (const JsonNode reward : venue.Config["prizes"][static_cast<std::size_t>(own.Place)]["rewards"].Items())
+      if (reward["rewardId"].Text() == "softCurrency") profit += reward["amount"].Int();
+    journey.Profits[venue.Id].push_back(profit);
+    if (own.Place != 0) return;
+    ++progress.Wins;
+    progress.LostChests += me.pendingChest >= 0;  // the new one takes its place
+    progress.WaitingChests += std::ssize(me.chestSlots) == world.Content["game"]["gachaSlots"].Int();
   }
 
   void PassTime(double seconds) {
     const bool endsSession = std::fmod(secondsPlayed, SecondsOfSession) + seconds >= SecondsOfSession;
     secondsPlayed += seconds;
-    world.Now = world.Now + TimeSpan::FromSeconds(seconds + (endsSession ? SecondsBetweenSessions : 0));
+    world.MoveTo(world.Now + TimeSpan::FromSeconds(seconds + (endsSession ? SecondsBetweenSessions : 0)));
     if (endsSession) client.Renew();
   }
 
@@ -205,14 +251,27 @@ class ThriftyPlayer {
   void OpenChests() {
     for (const auto& [chest, count] : me.chests)
       for (int i = 0; i < count; ++i) Post("/gacha/" + chest + "/actions/open", "{}");
-    bool isBusy = false;
-    for (const TimedChest& chest : me.chestSlots) {
-      const std::string path = "/gacha-timer/" + chest.id + "/actions/";
+    for (const TimedChest& chest : me.chestSlots)
       if (chest.state == "OPENING" && chest.expiration <= world.Now)
-        Post(path + "open", R"({"paying":false})");
-      else if (!std::exchange(isBusy, true) && chest.state == "LOCKED")
-        Post(path + "unlock", "{}");
-    }
+        Post("/gacha-timer/" + chest.id + "/actions/open", R"({"paying":false})");
+    me = Stored();
+    if (!me.chestSlots.empty() && !std::ranges::count(me.chestSlots, "OPENING", &TimedChest::state)) UnlockChest();
+  }
+
+  // The quickest one, and before a break the slowest.
+  void UnlockChest() {
+    const auto seconds = [&](const TimedChest& chest) {
+      return Find(world.Content["gacha"]["gachaChest"], chest.chest)["openTimeSeconds"].Int();
+    };
+    const auto [quickest, slowest] = std::ranges::minmax_element(me.chestSlots, {}, seconds);
+    const bool isLeaving = std::fmod(secondsPlayed, SecondsOfSession) > SecondsOfSession - SecondsOfMatch;
+    Post("/gacha-timer/" + (isLeaving ? slowest : quickest)->id + "/actions/unlock", "{}");
+  }
+
+  void ClaimLeaguePrize() {
+    const JsonDocument league = client.Get("/league/player");
+    if (league["playerLeague"]["ended"].Bool() && !league["playerLeague"]["rewarded"].Bool())
+      client.Get("/league/reward");
   }
 
   void UpgradeCharacters() {
@@ -239,7 +298,7 @@ class ThriftyPlayer {
     for (const PawnedStack& stack : me.pawned) consider(stack.ends);
     for (const TimedChest& chest : me.chestSlots) consider(chest.expiration);
     if (next > latest) return false;
-    world.Now = next;
+    world.MoveTo(next);
     client.Renew();
     return true;
   }
@@ -248,6 +307,7 @@ class ThriftyPlayer {
   TestPlayer client{world.Services};
   Player me;
   int matches = 0;
+  Progress progress;
   double secondsPlayed = 0;
   std::map<std::string, int> unlocked;  // by city: after how many matches
   Journey journey;
@@ -268,7 +328,7 @@ std::vector<Journey> PlayThriftily(int players, int lastRank) {
   World world;
   std::vector<Journey> journeys;
   while (std::ssize(journeys) < players) {
-    world.Now = world.Start;
+    world.MoveTo(world.Start);
     journeys.push_back(ThriftyPlayer(world).PlayTo(lastRank));
   }
   return journeys;

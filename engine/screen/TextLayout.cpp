@@ -230,7 +230,7 @@ struct Room {
 };
 
 float LargestSize(const TextStyle& style) { return std::max(style.size, 1.0f); }
-float SmallestSize(const TextStyle& style) { return LargestSize(style) / (style.shrinksToFit ? 2 : 1); }
+float SmallestSize(const TextStyle& style) { return LargestSize(style) * style.shrinksTo; }
 
 // The largest size at which the text fits, or else the smallest.
 float ChooseSize(Span letters, const TextStyle& style, Vector2 limit) {

@@ -29,7 +29,7 @@ StyleHash Texts::LayoutHash(const TextStyle& style, Vector2 limit) {
   limit = Normalized(limit);
   StyleHash hash;
   hash.Add('T').Add(limit.x).Add(limit.y).Add(PartThatMayFit(style, limit)).Add(style.text.size()).Add(style.hasTags);
-  return hash.Add(style.size).Add(style.weight).Add(style.horizontal).Add(style.wraps).Add(style.shrinksToFit);
+  return hash.Add(style.size).Add(style.weight).Add(style.horizontal).Add(style.wraps).Add(style.shrinksTo);
 }
 
 TextMetrics Texts::Measure(const TextStyle& style, Vector2 limit) {

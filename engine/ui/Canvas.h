@@ -68,7 +68,7 @@ struct TextStyle {
   Align horizontal = Align::Center;
   Align vertical = Align::Center;
   bool wraps = true;
-  bool shrinksToFit = true;  // down to half its size; what still doesn't fit ends in "…"
+  float shrinksTo = 0.5f;  // the share of its size down to which it fits itself; what is still too long ends in "…"
   float outline = 0;         // the width of the letters' outline, which makes them legible on any picture
   Color outlineColor;
 };

@@ -58,7 +58,7 @@ TEST(Reminders, ANewPlayerGetsThemAfterLeavingAndNoneAfterComingBack) {
   const Texts all{"100 in 24:00 " + name + ", somebody just lost the key to a lot. Interested?",
                   "101 in 72:00 " + name + ", the dust misses you.",
                   "102 in 168:00 " + name + ", your truck hasn't moved all week.",
-                  "300 in 48:00 " + name + ", the next city is almost yours."};
+                  "300 in 48:00 " + name + ", there are cities that you haven't bid in yet."};
   auto& app = System<AppEvents>();
   app.LostFocus();
   EXPECT_EQ(Waiting(), all);
@@ -145,7 +145,7 @@ TEST_F(NotificationProviders, TheSaleThatEndsFirstIsAnnouncedAMinuteLater) {
 
   auto& controller = stage.GetService<LocalNotificationController>();
   controller.SendNotifications();
-  EXPECT_EQ(SalesIn(Waiting()), Texts{"200 in 0:46 Customers are waiting at your counter."});
+  EXPECT_EQ(SalesIn(Waiting()), Texts{"200 in 0:11 Customers are waiting at your counter."});
   controller.CleanNotifications();
   // Its end is at 23:30, so it is announced in the morning.
   System<Clock>().SetUtcNow(System<Clock>().UtcNow().Date() + TimeSpan::FromMinutes(22 * 60 + 44.5));
@@ -167,7 +167,7 @@ TEST_F(NotificationProviders, TheDaysSinceTheFirstSessionChooseTheMessages) {
   EXPECT_EQ(daysLater(-5), 3) << "the device's clock was set back";
 }
 
-TEST_F(NotificationProviders, TheNextCityIsNearForAPlayerWhoHasJustReachedALevel) {
+TEST_F(NotificationProviders, EachLeavingBringsAReminderAfterTwoDays) {
   stage.LoadConfiguration();
   auto& milestones = stage.GetService<MilestoneProgressionModel>();
   const auto messagesWith = [&](int trophies) {
@@ -176,8 +176,8 @@ TEST_F(NotificationProviders, TheNextCityIsNearForAPlayerWhoHasJustReachedALevel
     stage.Await(milestones.GetMilestones());
     return MessagesOf<ProgressionNotification>(milestones);
   };
-  EXPECT_EQ(messagesWith(50), Texts{"Progression 172800 Guest, the next city is almost yours."});
-  EXPECT_EQ(messagesWith(51), Texts{}) << "no message has the index 0";
+  EXPECT_EQ(messagesWith(50), Texts{"Progression 172800 Guest, there are cities that you haven't bid in yet."});
+  EXPECT_EQ(messagesWith(51), Texts{"Progression 172800 Guest, somewhere a box is waiting to be opened."});
   EXPECT_EQ(messagesWith(100).size(), 1);
 }
 
@@ -239,9 +239,9 @@ INSTANTIATE_TEST_SUITE_P(
                                -1,
                                100,
                                1,
-                               {"400 in 23:00 You lead the league. They're all looking at your back.",
-                                "403 in 96:00 Last call! The league season ends in 4 hours.",
-                                "404 in 100:00 First place! Your prize is waiting."}},
+                               {"400 in 23:00 You were leading the league. Your rivals have noticed.",
+                                "403 in 96:00 Last call! The league season is about to end.",
+                                "404 in 100:00 The season is over. You were in the lead when you left!"}},
                     LeagueCase{"TenthPlace",
                                -1,
                                4,

@@ -58,7 +58,10 @@ StoreController::StoreController(GameApiClient& client, CurrencyModel& balances,
 Task<std::vector<StoreItemConfig>> StoreController::GetStoreItemConfigs() {
   const auto balances = co_await currencyModel.Get();
   const std::optional<int> rank = balances ? std::optional(balances->Rank) : std::nullopt;
+  const auto roster = co_await GameServices::GetService<CharacterModel>().GetCharacters();
+  const auto& characters = GameServices::GetService<CharacterRepository>();
   std::vector<StoreItemConfig> offers = ListOffers(storeRepository, rank, UtcNow(), storeDao);
+  std::erase_if(offers, [&](const auto& offer) { return !IsUseful(offer, roster.get(), characters); });
   for (StoreItemConfig& offer : offers) FillInPrice(offer);
   co_return offers;
 }

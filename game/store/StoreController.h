@@ -42,7 +42,7 @@ class StoreController : public Owner {
                   SignalDispatcher& dispatcher);
   ~StoreController() { CancelAll(); }
 
-  // The offers that are on sale now, with the app store's prices; see ListOffers.
+  // The offers that are on sale now and useful to the player, with the app store's prices; see StoreRules.h.
   Task<std::vector<StoreItemConfig>> GetStoreItemConfigs();
   // The smallest pack of this type that gives more than the wanted reward, with its price. It needn't be on sale.
   std::optional<StoreItemConfig> GetBestStoreItemPack(const RewardConfig& targetReward,

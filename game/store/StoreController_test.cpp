@@ -101,7 +101,8 @@ TEST_F(StoreTest, EveryOfferForMoneyHasAConsumableAtItsPriceAndEveryOfferCanBeDe
       EXPECT_EQ(product->Type, Vendors::StoreProductType::Consumable);
       EXPECT_EQ(product->IAPPrice(), Format("${0:F2}", offer->Price / 100.0));
     }
-    if (offer->PriceType == "ads" || offer->Rewards.empty()) continue;
+    const bool isOnSale = offer->Active || offer->PriceType == "iap";  // a payment may come weeks later
+    if (offer->PriceType == "ads" || offer->Rewards.empty() || !isOnSale) continue;
     stage.ChangePlayer(
         [](auto& player) { player.currencies = {.softCurrency = 9999, .hardCurrency = 9999, .rank = 20}; });
     Balances().InvalidateCache();

@@ -71,6 +71,15 @@ std::vector<StoreItemConfig> ListOffers(const StoreRepository& offers, std::opti
   return listed;
 }
 
+bool IsUseful(const StoreItemConfig& offer, const Roster* roster, const CharacterRepository& characters) {
+  return std::ranges::all_of(offer.Rewards, [&](const RewardConfig& reward) {
+    const int level = roster ? StatusOf(reward.rewardId, *roster).level : 0;
+    if (reward.rewardType == RewardTypes::CHARACTER) return roster && level == 0;
+    const CharacterConfig* character = characters.FindConfig(reward.rewardId);
+    return reward.rewardType != RewardTypes::CHARACTER_TOKEN || !character || level < character->GetLastLevel();
+  });
+}
+
 const StoreItemConfig* FindBestPack(const StoreRepository& offers, const RewardConfig& wanted, std::string_view type) {
   const StoreItemConfig* best = nullptr;
   int bestAmount = std::numeric_limits<int>::max();

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/characters/roster/CharacterModel.h"
 #include "game/store/StoreDao.h"
 #include "game/store/StoreItemConfig.h"
 
@@ -15,6 +16,10 @@ namespace Gavelon {
 // date. Listing an offer for the first time starts that window. Without a rank, offers with a rank rule are left out.
 std::vector<StoreItemConfig> ListOffers(const StoreRepository& offers, std::optional<int> rank, DateTime now,
                                         StoreDao& rows);
+
+// Whether the player has a use for each of its rewards. They have none for a bidder whom they own, or for tokens of one
+// who has the last level. Without a roster, an offer of a bidder is of no use.
+bool IsUseful(const StoreItemConfig& offer, const Roster* roster, const CharacterRepository& characters);
 
 // The pack of this type that gives the least of the wanted reward above its amount; null when there is none. Offers
 // that aren't on sale count too.

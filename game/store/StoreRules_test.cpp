@@ -70,6 +70,30 @@ TEST_F(StoreRulesTest, ListsByStateWeekdayRankAndEndDate) {
   EXPECT_FALSE(Listed(June(1, 10) + Tick));
 }
 
+TEST_F(StoreRulesTest, NoBidderIsSoldTwiceAndNoTokensAfterTheLastLevel) {
+  CharacterRepository characters;
+  characters.AddConfig({.Id = "gus", .LevelProgression = {{.level = 1}, {.level = 2}}});
+  const std::string bidder = R"({"rewardId": "gus", "rewardType": "character"})";
+  const std::string tokens = R"({"rewardId": "gus", "rewardType": "characterToken"})";
+  const std::string coins = R"({"rewardId": "softCurrency", "rewardType": "currency"})";
+  const struct {
+    std::string rewards;
+    bool isUseful[4];  // without a roster, and at the levels 0 to 2
+  } cases[] = {
+      {bidder + "," + coins, {false, true, false, false}},
+      {tokens + "," + coins, {true, true, true, false}},
+      {coins, {true, true, true, true}},
+  };
+  for (const auto& [rewards, isUseful] : cases) {
+    const StoreItemConfig& offer = Offer(R"("rewards": [)" + rewards + "]");
+    EXPECT_EQ(IsUseful(offer, nullptr, characters), isUseful[0]) << rewards;
+    for (int level = 0; level <= 2; ++level) {
+      const Roster roster{{.id = "gus", .level = level}};
+      EXPECT_EQ(IsUseful(offer, &roster, characters), isUseful[level + 1]) << rewards << " at level " << level;
+    }
+  }
+}
+
 TEST_F(StoreRulesTest, ATimeWindowStartsWithTheFirstListingAndRunsOnce) {
   const StoreItemConfig& record = Offer(R"("active": true, "availableTimeHours": 24,
                                            "activate": {"property": "rank", "value": 5, "condition": "above"})");

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/Format.h"
 #include "localservices/Balances.h"
 #include "localservices/Features.h"
 
@@ -21,14 +22,25 @@ struct Progression {
 };
 BOOST_DESCRIBE_STRUCT(Progression, (), (gachaChestArray, gachaChestPendingIndex, gachaProgressionIndex))
 
-JsonNode Round(const Transaction& all) { return all.Content["gacha"]["timedRound"]; }
 JsonNode ChestOf(const std::string& id, const Transaction& all) { return Find(all.Content["gacha"]["gachaChest"], id); }
-int NextInRound(const Player& player, const Transaction& all) {
-  return player.timedChests % static_cast<int>(Round(all).Size());
+
+// The chests that the player wins, one after the other.
+Progression ProgressionOf(const Player& player, const Transaction& all) {
+  auto round = FromJson<std::vector<std::string>>(all.Content["gacha"]["timedRound"]);
+  for (std::string& chest : round) chest = ChestOfCity(chest, player.NewestCity(), all.Content);
+  const int next = player.timedChests % static_cast<int>(round.size());
+  return {std::move(round), player.pendingChest, next};
 }
 
-Progression ProgressionOf(const Player& player, const Transaction& all) {
-  return {FromJson<std::vector<std::string>>(Round(all)), player.pendingChest, NextInRound(player, all)};
+// Empty when none is pending.
+std::string PendingChestOf(const Player& player, const Transaction& all) {
+  if (player.pendingChest < 0) return "";
+  return ProgressionOf(player, all).gachaChestArray[static_cast<std::size_t>(player.pendingChest)];
+}
+
+void AddToSlots(Player& player, std::string chest, const Transaction& all) {
+  const std::string id = "chest" + std::to_string(player.timedChests);  // of the newest chest
+  player.chestSlots.push_back({id, player.id, std::move(chest), Locked, all.Now});
 }
 
 std::string TimerList(const Player& player, const Transaction& all) {
@@ -46,21 +58,22 @@ double SecondsLeft(const TimedChest& chest, const Transaction& all) {
   return ChestOf(chest.chest, all)["openTimeSeconds"].RequireNumber();
 }
 
-JsonNode DrawReward(JsonNode table, Engine::Random& random) {
-  const JsonNode rewards = table["rewards"];
-  float draw = random.Float();
-  for (const JsonNode reward : rewards.Items())
-    if ((draw -= static_cast<float>(reward["probability"].RequireNumber())) < 0) return reward;
-  return rewards[rewards.Size() - 1];  // the probabilities are rounded
+// By the odds that the game shows. An avatar item that the player has is drawn only when the table has no other.
+JsonNode DrawReward(JsonNode table, const Player& player, Engine::Random& random) {
+  std::vector<JsonNode> rewards;
+  for (const JsonNode reward : table["rewards"].Items())
+    if (!std::ranges::count(player.currencies.avatarItems, reward["rewardId"].Text())) rewards.push_back(reward);
+  if (rewards.empty()) return table["rewards"][0];
+  return random.PickWeighted(rewards, [](JsonNode reward) { return reward["probability"].RequireNumber(); });
 }
 
 // Grants one reward of each of the chest's tables.
 std::vector<ChestReward> Open(Player& player, const std::string& chest, const Transaction& all) {
   std::vector<ChestReward> rewards;
-  for (const JsonNode table : ChestOf(chest, all)["rewardQuality"].Items()) {
-    const JsonNode reward = DrawReward(Find(all.Content["gacha"]["gachaQuality"], table.Text()), all.Random);
-    Grant(player, FromJson<Reward>(reward), all);
-    rewards.push_back({reward["rewardId"].Text(), reward["rewardType"].Text(), reward["amount"].Text()});
+  for (const JsonNode id : ChestOf(chest, all)["rewardQuality"].Items()) {
+    const JsonNode table = Find(all.Content["gacha"]["gachaQuality"], id.Text());
+    const Reward reward = Grant(player, FromJson<Reward>(DrawReward(table, player, all.Random)), all);
+    rewards.push_back({reward.rewardId, reward.rewardType, std::to_string(reward.amount)});
   }
   return rewards;
 }
@@ -98,6 +111,9 @@ std::string OpenSlot(Player& player, const Call& call) {
     throw Refusal(40300, "The chest isn't ready");
   const std::string chest = slot->chest;
   player.chestSlots.erase(slot);
+  // The pending chest takes the slot.
+  if (const std::string pending = PendingChestOf(player, call); !pending.empty()) AddToSlots(player, pending, call);
+  player.pendingChest = -1;
   const std::vector<ChestReward> rewards = Open(player, chest, call);
   return Opened(rewards, player, call);
 }
@@ -114,7 +130,7 @@ std::string Unlock(Player& player, const Call& call) {
 }
 
 std::string OpenPending(Player& player, const Call& call) {
-  const std::string chest = Round(call)[static_cast<std::size_t>(player.pendingChest)].Text();
+  const std::string chest = PendingChestOf(player, call);
   if (chest.empty()) throw Refusal(40300, "No chest is pending");
   Pay(player, "hardCurrency", PriceOf(ChestOf(chest, call)["openTimeSeconds"].RequireNumber(), call));
   player.pendingChest = -1;
@@ -129,14 +145,21 @@ std::string DiscardPending(Player& player, const Call& call) {
 
 }  // namespace
 
+int CoinFactorOf(const std::string& city, const Content& content) {
+  return Find(content["cities"], city)["coinFactor"].Int(1);
+}
+
+std::string ChestOfCity(const std::string& chest, const std::string& city, const Content& content) {
+  const int factor = CoinFactorOf(city, content);
+  return factor == 1 ? chest : Format("{0}-x{1}", chest, factor);
+}
+
 void GrantTimedChest(Player& player, const Transaction& transaction) {
-  const int place = NextInRound(player, transaction);
-  const std::string id = "chest" + std::to_string(++player.timedChests);
+  const auto [round, pending, next] = ProgressionOf(player, transaction);
   const bool isFull = std::ssize(player.chestSlots) >= transaction.Content["game"]["gachaSlots"].RequireInt();
-  player.pendingChest = isFull ? place : -1;
-  if (!isFull)
-    player.chestSlots.push_back(
-        {id, player.id, Round(transaction)[static_cast<std::size_t>(place)].Text(), Locked, transaction.Now});
+  ++player.timedChests;
+  player.pendingChest = isFull ? next : -1;
+  if (!isFull) AddToSlots(player, round[static_cast<std::size_t>(next)], transaction);
 }
 
 std::vector<Route> ChestRoutes() {

@@ -46,10 +46,19 @@ TEST_F(ChestRoutesTest, ChestsFillTheSlotsAndThenTheNewestIsPending) {
               -1);
 }
 
+TEST_F(ChestRoutesTest, ThePendingChestTakesTheSlotThatGetsFree) {
+  Win(4);
+  const JsonDocument opened = Open("chest1", true);
+  EXPECT_EQ(opened["gachaProgression"]["gachaChestPendingIndex"].Int(), -1);
+  EXPECT_EQ(Slots(), "wooden LOCKED, basic LOCKED, basic LOCKED, steamer LOCKED | -1");
+  Win(1);
+  EXPECT_EQ(Unlock("chest5")["gachaTimers"][3]["state"].Text(), "OPENING") << "it has an id of its own";
+}
+
 TEST_F(ChestRoutesTest, OneChestIsUnlockedAtATime) {
   Win(1);
   const std::string end = Unlock("chest1")["gachaTimers"][0]["expiration"].Text();
-  EXPECT_EQ(end, "2026-06-01T12:15:00Z");
+  EXPECT_EQ(end, "2026-06-01T12:03:00Z");
   now += TimeSpan::FromMinutes(1);
   EXPECT_EQ(Unlock("chest1")["gachaTimers"][0]["expiration"].Text(), end) << "a retry doesn't start again";
   Unlock("chest2");
@@ -61,7 +70,7 @@ TEST_F(ChestRoutesTest, AChestOpensFreeOfChargeOnceItsTimeHasPassed) {
   Open("chest1", false);
   EXPECT_EQ(player.Status, 403) << "locked";
   Unlock("chest1");
-  now += TimeSpan::FromSeconds(15 * 60 - 1);
+  now += TimeSpan::FromSeconds(3 * 60 - 1);
   Open("chest1", false);
   EXPECT_EQ(player.Status, 403) << "a second is left";
   now += TimeSpan::FromSeconds(1);
@@ -74,20 +83,25 @@ TEST_F(ChestRoutesTest, AChestOpensFreeOfChargeOnceItsTimeHasPassed) {
 }
 
 TEST_F(ChestRoutesTest, HurryingCostsAGemForTenMinutes) {
-  Win(1);
+  Win(3);
+  Open("chest1", true);
+  Win(1);  // the fifth of the round is a trunk
   Change([](Player& rich, const Transaction&) { rich.currencies.hardCurrency = 5; });
-  EXPECT_EQ(Open("chest2", true)["type"].Text(), "errors/42259") << "an hour costs 6";
-  Unlock("chest2");
+  EXPECT_EQ(Open("chest5", true)["type"].Text(), "errors/42259") << "an hour costs 6";
+  Unlock("chest5");
   now += TimeSpan::FromMinutes(50);
-  Open("chest2", true);
-  EXPECT_EQ(Gems(), 4) << "ten minutes cost 1";
+  int gems = 5 - 1;  // for ten minutes
+  const JsonDocument opened = Open("chest5", true);
+  for (const JsonNode reward : opened["gachaRewards"].Items())
+    if (reward["rewardId"].Text() == "hardCurrency") gems += reward["amount"].Int();
+  EXPECT_EQ(Gems(), gems);
 }
 
 TEST_F(ChestRoutesTest, ThePendingChestCostsAsMuchAsALockedOne) {
   Win(4);  // the fifth of the round is a trunk
   const JsonDocument opened = player.Post("/gacha-timer/pending/open", "{}");
   EXPECT_EQ(opened["gachaProgression"]["gachaChestPendingIndex"].Int(), -1);
-  int gems = 30 - 18;
+  int gems = 30 - 6;
   for (const JsonNode reward : opened["gachaRewards"].Items())
     if (reward["rewardId"].Text() == "hardCurrency") gems += reward["amount"].Int();
   EXPECT_EQ(Gems(), gems);
@@ -108,6 +122,22 @@ TEST_F(ChestRoutesTest, CountedChestsOpenOneByOneAndTheirItemsGoIntoStorage) {
   EXPECT_EQ(storage["storage"][0]["haulQuantity"].Int(), 0);
   player.Post("/gacha/storesmall/actions/open", "{}");
   EXPECT_EQ(player.Status, 403);
+}
+
+TEST_F(ChestRoutesTest, LaterCitiesPutMoreCoinsIntoTheChestsThatAreWon) {
+  Change([](Player& rich, const Transaction&) { rich.currencies.cities.push_back("City06"); });
+  Win(4);
+  EXPECT_EQ(Slots(), "basic LOCKED, wooden-x4 LOCKED, basic-x4 LOCKED, basic-x4 LOCKED | 4");
+  EXPECT_EQ(player.Get("/gacha-timer")["gachaProgression"]["gachaChestArray"][4].Text(), "steamer-x4");
+}
+
+TEST_F(ChestRoutesTest, ASafeGivesEachHatOnceAndThenGems) {
+  Change([](Player& lucky, const Transaction&) { lucky.chests["storelegend"] = 4; });
+  std::string last;
+  for (int i = 0; i < 4; ++i)
+    last = ToJson(player.Post("/gacha/storelegend/actions/open", "{}")["gachaRewards"][4]);
+  EXPECT_EQ(player.Get("/me")["currencies"]["avatarItems"].Size(), 3u);
+  EXPECT_EQ(last, R"({"rewardId":"hardCurrency","rewardType":"currency","amount":"20"})");
 }
 
 TEST_F(ChestRoutesTest, RewardsFollowTheOdds) {

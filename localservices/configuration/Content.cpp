@@ -38,7 +38,11 @@ void WriteWithDates(JsonWriter& writer, JsonNode node, DateTime now) {
     for (const JsonNode item : node.Items()) WriteWithDates(writer, item, now);
     writer.EndArray();
   } else if (node.IsText() && node.Text().starts_with('@')) {
-    writer.Text(RelativeDate(node.Text(), now).ToIso());
+    const std::string text = node.Text();
+    if (text.contains('/'))
+      writer.Bool(IsWeek(text, now));
+    else
+      writer.Text(RelativeDate(text, now).ToIso());
   } else {
     writer.Node(node);
   }
@@ -119,18 +123,29 @@ JsonNode Find(JsonNode list, std::string_view id) {
   return found == items.end() ? JsonNode() : *found;
 }
 
+static DateTime MondayOf(DateTime now) { return now.Date() - TimeSpan::FromDays((now.DayOfWeek() + 6) % 7); }
+
 DateTime RelativeDate(std::string_view text, DateTime now) {
   const std::size_t plus = std::min(text.find('+'), text.size());
   const std::string_view start = text.substr(0, plus);
   std::string_view days = text.substr(plus);
-  const int sinceMonday = (now.DayOfWeek() + 6) % 7;
   if (start != "@today" && start != "@week") throw std::invalid_argument(std::string(text));
-  const DateTime midnight = start == "@week" ? now.Date() - TimeSpan::FromDays(sinceMonday) : now.Date();
+  const DateTime midnight = start == "@week" ? MondayOf(now) : now.Date();
   if (days.empty()) return midnight;
   if (!days.ends_with('d')) throw std::invalid_argument(std::string(text));
   const auto count = ParseInt(days.substr(1, days.size() - 2));
   if (!count) throw std::invalid_argument(std::string(text));
   return midnight + TimeSpan::FromDays(*count);
+}
+
+bool IsWeek(std::string_view text, DateTime now) {
+  constexpr std::string_view start = "@week ";
+  const std::size_t slash = text.find('/');
+  if (!text.starts_with(start) || slash == text.npos) throw std::invalid_argument(std::string(text));
+  const auto week = ParseInt(text.substr(start.size(), slash - start.size())), weeks = ParseInt(text.substr(slash + 1));
+  if (!week || !weeks || *week < 1 || *week > *weeks) throw std::invalid_argument(std::string(text));
+  const DateTime firstMonday(2024, 1, 1, 0, 0, 0, DateTimeKind::Utc);
+  return (MondayOf(now) - firstMonday).Days() / 7 % *weeks == *week - 1;
 }
 
 }  // namespace LocalServices

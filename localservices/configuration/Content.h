@@ -59,4 +59,8 @@ JsonNode Find(JsonNode list, std::string_view id);
 // The midnight that a text such as "@today" or "@week+5d" stands for. Throws std::invalid_argument.
 DateTime RelativeDate(std::string_view text, DateTime now);
 
+// Whether it is the week that a text such as "@week 2/3" stands for: the second of every three. Throws
+// std::invalid_argument.
+bool IsWeek(std::string_view text, DateTime now);
+
 }  // namespace LocalServices

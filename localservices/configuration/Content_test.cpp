@@ -11,6 +11,7 @@
 #include "engine/data/Text.h"
 #include "framework/services/localization/LocalizationFiles.h"
 #include "localservices/Services.h"
+#include "localservices/chests/Chests.h"
 
 // Checks the game's content: nothing in it may name something that isn't there. Each failure says what to mend.
 
@@ -149,8 +150,17 @@ TEST_F(ContentTest, ChestsHoldWhatTheyPromise) {
     ExpectText(chest["nameKey"].Text());
   });
   EXPECT_GT(content["gacha"]["timedRound"].Size(), 0u);
-  for (const JsonNode id : content["gacha"]["timedRound"].Items())
-    EXPECT_EQ(Find(content["gacha"]["gachaChest"], id.Text())["type"].Text(), "timed") << id.Text();
+  const Ids chests = IdsOf(content["gacha"]["gachaChest"]);
+  Each(content["cities"], [&](JsonNode city) {
+    const auto expectVersion = [&](JsonNode chest) {
+      ExpectKnown(chests, ChestOfCity(chest.Text(), city["id"].Text(), content), "chest");
+    };
+    for (const JsonNode chest : content["gacha"]["timedRound"].Items()) expectVersion(chest);
+    for (const JsonNode division : content["league"]["divisions"].Items())
+      for (const JsonNode prize : division["prizes"].Items())
+        if (const JsonNode reward = prize["rewards"][0]; reward["rewardType"].Text() == "gacha")
+          expectVersion(reward["rewardId"]);
+  });
   Each(content["gacha"]["gachaQuality"], [&](JsonNode quality) {
     double sum = 0;
     for (const JsonNode reward : quality["rewards"].Items()) sum += reward["probability"].RequireNumber();
@@ -204,6 +214,18 @@ TEST_F(ContentTest, NamesHaveTexts) {
     Each(content[section], [&](JsonNode entry) { ExpectText(entry["name"].Text()); });
   }
   Each(content["events"], [&](JsonNode event) { ExpectText(event["id"].Text() + "_Description"); });
+}
+
+TEST(Content, AnOfferComesBackAfterSomeWeeks) {
+  const DateTime sunday(2026, 6, 7, 23, 59, 59, DateTimeKind::Utc);
+  std::string weeks;
+  for (int week = 0; week < 6; ++week)
+    for (const char* text : {"@week 1/3", "@week 2/3", "@week 3/3"})
+      if (IsWeek(text, sunday + TimeSpan::FromDays(7 * week))) weeks += text[6];
+  EXPECT_EQ(weeks, "123123");
+  EXPECT_NE(IsWeek("@week 1/2", sunday), IsWeek("@week 1/2", sunday + TimeSpan::FromSeconds(1)));
+  for (const char* text : {"@today 1/2", "@week 0/2", "@week 3/2", "@week 1/", "@week"})
+    EXPECT_THROW(IsWeek(text, sunday), std::invalid_argument) << text;
 }
 
 TEST(Content, DatesFollowTheDay) {

@@ -8,10 +8,61 @@
 #include "localservices/Balances.h"
 #include "localservices/Features.h"
 #include "localservices/avatars/RandomAvatar.h"
+#include "localservices/chests/Chests.h"
 #include "localservices/league/Rivals.h"
 
 namespace LocalServices {
 namespace {
+
+// ---- The league of the content ----
+
+struct Prize {
+  std::string groupRangeId;
+  int positionStart = 0;
+  int positionEnd = 0;
+  std::vector<Reward> rewards;
+};
+BOOST_DESCRIBE_STRUCT(Prize, (), (groupRangeId, positionStart, positionEnd, rewards))
+
+struct Division {
+  std::string id;
+  std::string Name;
+  int groupSize = 0;
+  int promotes = 0;
+  int demotes = 0;
+  int order = 0;
+  std::vector<Prize> prizes;
+};
+BOOST_DESCRIBE_STRUCT(Division, (), (id, Name, groupSize, promotes, demotes, order, prizes))
+
+struct Config {
+  std::string name;
+  double activeTimeHours = 0;
+  double downTimeHours = 0;
+  double lateRegisterUntilHours = 0;
+  std::string measure;
+  std::vector<Division> divisions;
+};
+BOOST_DESCRIBE_STRUCT(Config, (),
+                      (name, activeTimeHours, downTimeHours, lateRegisterUntilHours, measure, divisions))
+
+void FitToCity(Reward& reward, const std::string& city, const Content& content) {
+  if (reward.rewardType == "gacha") reward.rewardId = ChestOfCity(reward.rewardId, city, content);
+  if (reward.rewardId == "softCurrency") reward.amount *= CoinFactorOf(city, content);
+}
+
+// With the prizes of players who join in this city.
+Config ConfigOf(const std::string& city, const Transaction& all) {
+  Config config = FromJson<Config>(all.Content["league"]);
+  for (Division& division : config.divisions)
+    for (Prize& prize : division.prizes)
+      for (Reward& reward : prize.rewards) FitToCity(reward, city, all.Content);
+  return config;
+}
+
+Division DivisionOf(const LeagueEntry& entry, const Transaction& all) {
+  return ConfigOf(entry.city, all).divisions[static_cast<std::size_t>(entry.division)];
+}
 
 // ---- Seasons: one starts every Monday, and the next Monday follows after a day or so without a league ----
 
@@ -22,7 +73,7 @@ struct Season {
   DateTime startDate;
   DateTime endDate;
   std::string status;
-  std::string config;  // a JSON document
+  std::string config = {};  // a JSON document
 
   bool IsActive() const { return status == "ACTIVE"; }
   bool HasEnded() const { return status == "ENDED"; }
@@ -42,8 +93,7 @@ Season SeasonOf(int number, const Transaction& all) {
           .endDate = end,
           .status = all.Now < start ? "SCHEDULED"
                     : all.Now < end ? "ACTIVE"
-                                    : "ENDED",
-          .config = ToJson(config)};
+                                    : "ENDED"};
 }
 
 // Between two seasons, the current one is the next.
@@ -82,10 +132,6 @@ struct PlayerLeague {
 };
 BOOST_DESCRIBE_STRUCT(PlayerLeague, (), (id, group, league, divisionOrder, ended, rewarded, scores))
 
-JsonNode DivisionOf(const LeagueEntry& entry, const Transaction& all) {
-  return all.Content["league"]["divisions"][static_cast<std::size_t>(entry.division)];
-}
-
 std::string GroupId(const Player& player, const Season& season) { return season.id + "-" + player.id; }
 
 // From the first place down. Of equal scores, the player's is ahead.
@@ -93,9 +139,9 @@ std::vector<Score> Ranking(const Player& player, const Season& season, const Tra
   const LeagueEntry& entry = player.league;
   const double passed =
       (all.Now - season.startDate).TotalSeconds() / (season.endDate - season.startDate).TotalSeconds();
-  const int rivals = DivisionOf(entry, all)["groupSize"].RequireInt() - 1;
+  const int rivals = DivisionOf(entry, all).groupSize - 1;
   std::vector<Score> scores = {{.userId = player.id, .name = player.profile.alias, .score = entry.score}};
-  for (const Rival& rival : RivalsOf(entry.rivals, rivals, entry.division, passed, all.Content))
+  for (const Rival& rival : RivalsOf(entry, rivals, passed, all.Content))
     scores.push_back({.userId = Format("{0}-{1}", GroupId(player, season), scores.size()),
                       .name = rival.Name,
                       .score = rival.Score});
@@ -133,10 +179,10 @@ int PositionIn(const PlayerLeague& standing) {
 
 int NextDivision(const Player& player, const Transaction& all) {
   if (!player.league.season) return 0;
-  const JsonNode division = DivisionOf(player.league, all);
+  const Division division = DivisionOf(player.league, all);
   const int position = PositionIn(StandingOf(player, all));
-  if (position <= division["promotes"].Int()) return player.league.division + 1;
-  const bool isDemoted = position > division["groupSize"].Int() - division["demotes"].Int();
+  if (position <= division.promotes) return player.league.division + 1;
+  const bool isDemoted = position > division.groupSize - division.demotes;
   return player.league.division - isDemoted;
 }
 
@@ -147,9 +193,9 @@ bool HasReachedLeague(const Player& player, const Transaction& all) {
   return false;
 }
 
-JsonNode PrizeOf(const Player& player, int position, const Transaction& all) {
-  for (const JsonNode prize : DivisionOf(player.league, all)["prizes"].Items())
-    if (prize["positionStart"].Int() <= position && position <= prize["positionEnd"].Int()) return prize["rewards"];
+std::vector<Reward> PrizeOf(const Player& player, int position, const Transaction& all) {
+  for (const Prize& prize : DivisionOf(player.league, all).prizes)
+    if (prize.positionStart <= position && position <= prize.positionEnd) return prize.rewards;
   return {};
 }
 
@@ -165,17 +211,22 @@ BOOST_DESCRIBE_STRUCT(PaidReward, (), (rewardId, rewardType, amount))
 std::string GetPlayerLeague(Player& player, const Call& call) {
   PlayerLeague standing = StandingOf(player, call);
   AddAvatars(standing.scores, std::max(ParseInt(call.QueryValue("topAvatars")).value_or(0), 0), player, call);
-  return JsonObject("league", CurrentSeason(call), "playerLeague", standing);
+  Season season = CurrentSeason(call);
+  const bool hasPrizeToCome = player.league.season && !player.league.rewarded;
+  season.config = ToJson(ConfigOf(hasPrizeToCome ? player.league.city : player.NewestCity(), call));
+  return JsonObject("league", season, "playerLeague", standing);
 }
 
 // Repeating it grants nothing, and returns the same rewards.
 std::string ClaimReward(Player& player, const Call& call) {
   PlayerLeague standing = StandingOf(player, call);
   if (!standing.ended) throw Refusal(40900, "The player has no prize to claim");
-  const JsonNode prize = PrizeOf(player, PositionIn(standing), call);
-  if (!std::exchange(player.league.rewarded, true)) Grant(player, prize, call);
+  const std::vector<Reward> prize = PrizeOf(player, PositionIn(standing), call);
+  if (!std::exchange(player.league.rewarded, true))
+    for (const Reward& reward : prize) Grant(player, reward, call);
   standing.rewarded = true;
-  return JsonObject("playerLeague", standing, "rewards", FromJson<std::vector<PaidReward>>(prize));
+  return JsonObject("playerLeague", standing, "rewards",
+                    FromJson<std::vector<PaidReward>>(std::string_view(ToJson(prize))));
 }
 
 }  // namespace
@@ -188,7 +239,8 @@ void ScoreInLeague(Player& player, int profit, const Transaction& transaction) {
     if (entry.season && !entry.rewarded) return;
     entry = {.season = season.season,
              .division = NextDivision(player, transaction),
-             .rivals = transaction.Random.Int(0, 1'000'000)};
+             .rivals = transaction.Random.Int(0, 1'000'000),
+             .city = player.NewestCity()};
   }
   entry.score += std::max(profit, 0);
 }

@@ -16,10 +16,14 @@ class LeagueTest : public testing::Test {
   LeagueTest() {
     services.Seed(1);  // for the rivals
     SetRank(5);
+    OpenCity("City03");
   }
 
   void SetRank(int rank) {
     Change([=](Player& player) { player.currencies.rank = rank; });
+  }
+  void OpenCity(const std::string& city) {
+    Change([=](Player& player) { player.currencies.cities.push_back(city); });
   }
   void Change(const std::function<void(Player&)>& change) {
     services.Transact("a test", [&](const Transaction& all) { change(all.Players.Get(ann.Id)); });
@@ -83,8 +87,8 @@ TEST_F(LeagueTest, AGroupHasTwentyRowsAndAvatarsOnlyAtItsTop) {
   EXPECT_GE(avatars.size(), 2) << "each has their own";
 }
 
-TEST_F(LeagueTest, RivalsScoreAllWeekAndAFewGoodMatchesADayReachTheFirstFive) {
-  constexpr int goodMatch = 400;  // what a careful bidder makes in City03, on average
+TEST_F(LeagueTest, RivalsScoreAllWeekAndHalfAnHourADayReachesTheFirstFive) {
+  constexpr int matches = 8, goodMatch = 400;  // what a careful bidder makes in City03, on average
   FinishMatch(0);
   int total = 0;
   for (int day = 1; day <= 6; ++day) {
@@ -93,7 +97,7 @@ TEST_F(LeagueTest, RivalsScoreAllWeekAndAFewGoodMatchesADayReachTheFirstFive) {
     for (const JsonNode row : League()["scores"].Items()) scores += row["score"].Int();
     EXPECT_GT(scores, total) << day;
     total = scores;
-    for (int match = 0; match < 3; ++match) FinishMatch(goodMatch);
+    for (int match = 0; match < matches; ++match) FinishMatch(goodMatch);
   }
   EXPECT_LE(Own()["position"].Int(), 5);
   EXPECT_GT(Own()["position"].Int(), 1);
@@ -112,8 +116,30 @@ TEST_F(LeagueTest, APrizeIsPaidOnceAfterTheSeason) {
     EXPECT_TRUE(claim["playerLeague"]["rewarded"].Bool());
     EXPECT_EQ(ToJson(claim["rewards"][2]), R"({"rewardId":"hardCurrency","rewardType":"currency","amount":"30"})");
     EXPECT_EQ(Stored().currencies.hardCurrency, gems + 30);
-    EXPECT_EQ(Stored().chests["storesmall"], 1);
+    EXPECT_EQ(Stored().chests["storelarge"], 1);
   }
+}
+
+TEST_F(LeagueTest, RivalsAndPrizesStayThoseOfTheCityInWhichThePlayerJoined) {
+  const auto firstPrize = [this] {
+    const JsonDocument config(ann.Get("/league/player")["league"]["config"].Text());
+    return config["divisions"][0]["prizes"][0]["rewards"][0]["rewardId"].Text();
+  };
+  EXPECT_EQ(firstPrize(), "storelarge");
+  FinishMatch(0);
+  Wait(3);
+  const std::string standings = ToJson(League()["scores"]);
+  const int best = League()["scores"][0]["score"].Int();
+  OpenCity("City08");
+  EXPECT_EQ(ToJson(League()["scores"]), standings);
+  EXPECT_EQ(firstPrize(), "storelarge");
+
+  Wait(4);
+  EXPECT_EQ(Claim(), 200);
+  EXPECT_EQ(firstPrize(), "storelarge-x16");
+  FinishMatch(0);
+  Wait(3);
+  EXPECT_GT(League()["scores"][0]["score"].Int(), 20 * best);
 }
 
 TEST_F(LeagueTest, TheDivisionMovesWithTheNextSeasonAndOnlyAfterTheClaim) {

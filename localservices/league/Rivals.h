@@ -3,19 +3,19 @@
 #include <string>
 #include <vector>
 
-#include "engine/data/Json.h"
+#include "localservices/Player.h"
 #include "localservices/configuration/Content.h"
 
 namespace LocalServices {
 
-// A bot in a player's group. It plays its matches at random moments of the season, for as much money as the division's
-// players do.
+// A bot in a player's group. It plays its matches at random moments of the season.
 struct Rival {
   std::string Name;
   int Score = 0;
 };
 
-// The same seed gives the same rivals, who have scored more the more of the season has passed (0 to 1).
-std::vector<Rival> RivalsOf(int seed, int count, int division, double passed, const Content& content);
+// The same entry gives the same rivals, who have scored more the more of the season has passed (0 to 1). They play in
+// the entry's city, the best of them for an hour a day. In a higher division, more of them play that much.
+std::vector<Rival> RivalsOf(const LeagueEntry& entry, int count, double passed, const Content& content);
 
 }  // namespace LocalServices

@@ -83,7 +83,7 @@ TEST_F(RoomsTest, MatchmakingChecksThePlayerAndSetsTheStake) {
       {"char1", "City01", 630, "", 600},          {"char1", "City%30%31", 9000, "", 600},
       {"char1", "City01", 629, "errors/42259"},   {"char2", "City01", 9000, "errors/40300"},
       {"char1", "City02", 9000, "errors/40300"},  {"char1", "Atlantis", 9000, "errors/40400"},
-      {"char1", "event01", 1499, "errors/42259"}, {"char1", "event01", 1500, "", 1350},
+      {"char1", "event01", 1499, "errors/42259"}, {"char1", "event01", 1500, "", 1440},
       {"char1", "event01", 9000, "", 1500},       {"char1", "event03", 90'000, "errors/40300"},
   };
   for (const auto& it : cases) {
@@ -352,9 +352,9 @@ TEST_F(RoomsTest, AnEventGivesItsPrizesToTheFirstTwoPlaces) {
     });
     return Stored(ann).currencies.softCurrency;
   };
-  EXPECT_EQ(coinsAfter(0), 1000 - 150 + 3000);
-  EXPECT_EQ(coinsAfter(1), 1000 - 150 + 1200);
-  EXPECT_EQ(coinsAfter(2), 1000 - 150);
+  EXPECT_EQ(coinsAfter(0), 1000 - 60 + 150);
+  EXPECT_EQ(coinsAfter(1), 1000 - 60 + 75);
+  EXPECT_EQ(coinsAfter(2), 1000 - 60);
 }
 
 TEST_F(RoomsTest, APlayerWhoNeverReturnsIsSettledOnce) {

@@ -43,8 +43,8 @@ static std::string Purchase(Player& player, const Call& call) {
   if (!offer) throw Refusal(40400, "There is no such offer");
   if (offer["rewards"].Size() == 0) throw Refusal(42200, "The offer has no rewards");
   PayFor(offer, player, call);
-  Grant(player, offer["rewards"], call);
-  return JsonObject("rewards", offer["rewards"], "currencies", player.currencies);
+  const std::vector<Reward> rewards = Grant(player, offer["rewards"], call);
+  return JsonObject("rewards", rewards, "currencies", player.currencies);
 }
 
 std::vector<Route> StoreRoutes() {

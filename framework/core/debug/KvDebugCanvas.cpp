@@ -19,7 +19,7 @@ constexpr float controlHeight = 104;
 // Any text from outside: as high as it needs, and never shrunk.
 void StyleAsListing(Label& label) {
   label.Across(Anchor::Top, 0).GrowsWithText = true;
-  label.Style = {.size = Small, .color = Cream, .horizontal = Align::Start, .shrinksToFit = false};
+  label.Style = {.size = Small, .color = Cream, .horizontal = Align::Start, .shrinksTo = 1};
 }
 
 void BuildLogLine(Object& root) {

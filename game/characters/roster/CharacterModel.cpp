@@ -40,6 +40,10 @@ bool HasTokensForNextLevel(const CharacterConfig& config, const CharacterRespons
   return next && status.tokens >= next->tokens;
 }
 
+bool CanAffordNextLevel(const CharacterConfig& config, const CharacterResponse& status, int coins) {
+  return HasTokensForNextLevel(config, status) && coins >= config.GetLevelProgression(status.level + 1)->softCurrency;
+}
+
 CharacterModel::CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,
                                const CharacterRepository& records, SignalDispatcher& signals)
     : api(client), profile(playerProfile), currencyModel(balances), repository(records), signalDispatcher(signals) {

@@ -32,6 +32,9 @@ CharacterResponse StatusOf(const std::string& characterId, const Roster& charact
 // Whether the player has the tokens for the character's next level.
 bool HasTokensForNextLevel(const CharacterConfig& config, const CharacterResponse& status);
 
+// Whether the player has the tokens and the coins for the character's next level.
+bool CanAffordNextLevel(const CharacterConfig& config, const CharacterResponse& status, int coins);
+
 // The player has selected a character.
 struct OnUpdateCharacterSignal {
   std::string name;  // its id

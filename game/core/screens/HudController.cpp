@@ -7,6 +7,7 @@
 #include "game/core/currencies/CurrencySignals.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "game/core/profile/ProfileSignals.h"
+#include "game/core/screens/PlayerName.h"
 
 namespace Gavelon {
 
@@ -51,7 +52,7 @@ Task<> HudController::UpdatePlayerNameAsync() {
 
 void HudController::UpdatePlayerName(std::string_view name) {
   if (!playerName) return;
-  playerName->Style.hasTags = false;  // the player has written it
+  FitPlayerName(*playerName);
   playerName->SetText(name);
 }
 

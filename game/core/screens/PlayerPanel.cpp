@@ -4,6 +4,7 @@
 #include "game/core/photos/PhotoDownloader.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "game/core/profile/ProfileSignals.h"
+#include "game/core/screens/PlayerName.h"
 
 namespace Gavelon {
 
@@ -20,7 +21,7 @@ Task<> PlayerPanel::RefreshData() {
 
 void PlayerPanel::UpdatePlayerName(std::string_view playerNameText) {
   if (!playerName) return;
-  playerName->Style.hasTags = false;  // the player has written it
+  FitPlayerName(*playerName);
   playerName->SetText(playerNameText);
 }
 

@@ -62,7 +62,7 @@ TEST_F(GachaTest, AChestIsUnlockedAndOpensWhenItsTimeHasPassed) {
   EXPECT_TRUE(stage.Await(chests.IsTimerOpening()));
   stage.ExpectLog("or they're not expired yet");
   EXPECT_FALSE(stage.Await(chests.OpenGachaTimerById("1", false)));
-  stage.Pass(15 * 60);
+  stage.Pass(3 * 60);
   EXPECT_EQ(stage.Await(chests.GetOpenPrice("1")), 0);
   const auto opened = stage.Await(chests.OpenGachaTimerById("1", false));
   ASSERT_TRUE(opened);
@@ -72,28 +72,28 @@ TEST_F(GachaTest, AChestIsUnlockedAndOpensWhenItsTimeHasPassed) {
   EXPECT_EQ(stage.Await(chests.GetGachaTimers()).size(), 1u);
   EXPECT_EQ(stage.Http.Count("GET", "/gacha-timer"), 1) << "each response brings the slots";
   EXPECT_EQ(Posts("/gacha-timer/1/actions/open"), 1);
-  EXPECT_EQ(Events(), (Texts{"gacha_start_unlock gacha_id=basic gacha_type=timed standard_time=900 gacha_unique_id=1 "
+  EXPECT_EQ(Events(), (Texts{"gacha_start_unlock gacha_id=basic gacha_type=timed standard_time=180 gacha_unique_id=1 "
                              "gachas_slots_states=basic,wooden",
-                             "gacha_open gacha_id=basic gacha_type=timed gacha_stash=0 standard_time=900 "
-                             "opening_time=900 other_gacha_opening=0 currency_paid=hardCurrency currency_value=0"}));
+                             "gacha_open gacha_id=basic gacha_type=timed gacha_stash=0 standard_time=180 "
+                             "opening_time=180 other_gacha_opening=0 currency_paid=hardCurrency currency_value=0"}));
 }
 
 TEST_F(GachaTest, HurryingAndOpeningALockedChestReportWhatWasPaid) {
   stage.ChangePlayer([](auto& player) { player.currencies.hardCurrency = 7; });
   stage.Await(chests.UnlockGachaTimerById("2"));
-  stage.Pass(50 * 60);
+  stage.Pass(5 * 60);
   EXPECT_EQ(stage.Await(chests.GetOpenPrice("2")), 1);
   EXPECT_TRUE(stage.Await(chests.CanAffordGachaTimerOpen("2")));
   Events();
   EXPECT_TRUE(stage.Await(chests.OpenGachaTimerById("2", true)));
   EXPECT_TRUE(stage.Await(chests.OpenGachaTimerById("1", true)));
-  EXPECT_EQ(Events(), (Texts{"gacha_open gacha_id=wooden gacha_type=timed gacha_stash=0 standard_time=3600 "
-                             "opening_time=3000 other_gacha_opening=0 currency_paid=hardCurrency currency_value=1",
-                             "gacha_start_unlock gacha_id=basic gacha_type=timed standard_time=900 gacha_unique_id=1 "
+  EXPECT_EQ(Events(), (Texts{"gacha_open gacha_id=wooden gacha_type=timed gacha_stash=0 standard_time=480 "
+                             "opening_time=300 other_gacha_opening=0 currency_paid=hardCurrency currency_value=1",
+                             "gacha_start_unlock gacha_id=basic gacha_type=timed standard_time=180 gacha_unique_id=1 "
                              "gachas_slots_states=basic",
-                             "gacha_open gacha_id=basic gacha_type=timed gacha_stash=0 standard_time=900 "
-                             "opening_time=0 other_gacha_opening=1 currency_paid=hardCurrency currency_value=2"}));
-  EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->HardCurrency, 4);
+                             "gacha_open gacha_id=basic gacha_type=timed gacha_stash=0 standard_time=180 "
+                             "opening_time=0 other_gacha_opening=1 currency_paid=hardCurrency currency_value=1"}));
+  EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->HardCurrency, 5);
 }
 
 TEST_F(GachaTest, TheServersClockDecidesWhenAChestIsReady) {
@@ -159,7 +159,7 @@ TEST_F(GachaTest, ThePendingChestIsOpenedOrDiscarded) {
   setPending(1);
   EXPECT_EQ(stage.Await(chests.GetPendingChest())->id, "wooden");
   EXPECT_EQ(stage.Await(chests.OpenPendingGachaChest())->Config.id, "wooden");
-  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 30 - 6);
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 30 - 1);
   stage.ExpectLog("Invalid pending gacha.");
   EXPECT_FALSE(stage.Await(chests.OpenPendingGachaChest()));
   setPending(0);

@@ -87,7 +87,10 @@ Task<> StoreUI::PopulateStore() {
     ShowSections(SectionsOf(listed), rebuild);
     KvDebug::Log(Format("[StoreUI] Next PopulateStore refresh in {0} seconds.", (rebuild - UtcNow()).TotalSeconds()));
     // Also after a pause, or when the clock is changed.
-    co_await Until([=] { return UtcNow() > rebuild || KvShop::Shop().IsInitialized() != hasPrices; });
+    co_await Until([this, rebuild, hasPrices] {
+      return UtcNow() > rebuild || hasSoldBidder || KvShop::Shop().IsInitialized() != hasPrices;
+    });
+    hasSoldBidder = false;
   }
 }
 
@@ -133,11 +136,13 @@ Task<> StoreUI::Buy(Ref<StoreItemUI> item) {
   KvApp::Audio().PlaySound("sfx_button_select");
   const Subscription buying = busy->Hold();
   StorePurchaseResultSignal purchase{.Product = item->ItemConfig.Id};
+  const bool sellsBidder = item->ItemConfig.Type == StoreTypes::CHAR_BUNDLE;
   {
     const Subscription waiting = item->purchaseButton->ShowWaiting();
     purchase.Result = co_await Store().Buy(purchase.Product, *this);
   }
   RefreshStore();
+  hasSoldBidder = sellsBidder && purchase.Result == PurchaseCompleteResult::Success;
   co_await ShowPurchase(purchase);
 }
 

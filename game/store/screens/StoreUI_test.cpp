@@ -184,6 +184,18 @@ TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
   }
 }
 
+TEST_F(StoreScreen, ABidderLeavesTheStoreWhenSheIsSold) {
+  Become(3, 1000, 100);
+  OpenStore();
+  AppStore().NextOutcome = Outcome::Pay;
+  stage.Get<ScrollView>("Offers").Show(stage.Get<Widget>("hero-char6"));
+  stage.Tap("hero-char6/Buy");
+  Dismiss("It's yours");
+  EXPECT_FALSE(stage.Find("hero-char6"));
+  EXPECT_TRUE(stage.Find("bundle-starter"));
+  EXPECT_EQ(stage.StoredPlayer().characters["char6"].level, 1);
+}
+
 TEST_F(StoreScreen, APaymentThatComesLateIsShownAsAFailureAndThenAsASuccess) {
   OpenStore();
   AppStore().NextOutcome = Outcome::Pay;

@@ -5,6 +5,7 @@
 #include "game/auction/hud/screens/HudLayout.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/match/screens/PlayerAvatar.h"
+#include "game/core/screens/PlayerName.h"
 
 namespace Gavelon {
 namespace {
@@ -44,8 +45,7 @@ Label& AddWinnerName(Box& card) {
   Label& name = AddTitle(card, "Winner", "").Sized(700, 76).At(Anchor::UpperLeft, {textColumn, -14});
   name.Style.size = Theme::Heading;
   name.Style.horizontal = Align::Start;
-  name.Style.wraps = false;
-  name.Style.hasTags = false;
+  FitPlayerName(name);
   return name;
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/auction/hud/screens/HudLayout.h"
 #include "game/auction/powers/screens/PlayerUIPowersController.h"
+#include "game/core/screens/PlayerName.h"
 
 namespace Gavelon {
 namespace {
@@ -49,8 +50,7 @@ void AddFace(PlayerUIController& panel) {
 void AddName(PlayerUIController& panel) {
   Label& name = AddOutlinedText(panel, "Name", "", Theme::Small).Sized(236, 48).At(Anchor::UpperLeft, {16, -4});
   name.Style.horizontal = Align::Start;
-  name.Style.wraps = false;
-  name.Style.hasTags = false;
+  FitPlayerName(name);
   panel.playerNameText = name;
 }
 

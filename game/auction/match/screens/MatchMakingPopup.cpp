@@ -12,6 +12,7 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/match/screens/PlayerAvatar.h"
+#include "game/core/screens/PlayerName.h"
 #include "game/progression/milestones/MilestoneConfig.h"
 
 namespace Gavelon {
@@ -101,8 +102,7 @@ PlayerMatchmakingUI& AddPlayerCard(Widget& table, const CardPlace& place) {
   photo.Style = Theme::Inset(place.Shade, Theme::CardRadius, 5);
   card.avatarImage = AddImage(photo, "Avatar").At(Anchor::Bottom, {0, 5}).Sized(378, 378);
   card.playerNameText = AddText(box, "Name", "", Theme::Heading).Across(Anchor::Bottom, 120, Theme::Gap, 10);
-  card.playerNameText->Style.hasTags = false;
-  card.playerNameText->Style.wraps = false;
+  FitPlayerName(*card.playerNameText);
   card.playerNameText->Style.weight = FontWeight::Bold;
 
   Image& star = AddImage(box, "LevelStar", "star").At(Anchor::UpperLeft, {-36, 44}).Sized(170, 170);

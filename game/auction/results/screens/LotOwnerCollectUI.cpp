@@ -3,6 +3,7 @@
 #include "framework/services/localization/Localize.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/match/screens/PlayerAvatar.h"
+#include "game/core/screens/PlayerName.h"
 
 namespace Gavelon {
 
@@ -29,8 +30,7 @@ LotOwnerCollectUI& AddLotOwnerPanel(WidgetParent parent, std::string name) {
   frame.Style = Theme::Inset(Theme::Kraft, 20);
   owner.avatarImageZoom = AddImage(frame, "Face").Filling(4);
   owner.playerName = AddText(plate, "Name", "", 36).At(Anchor::UpperRight, {-16, -14}).Sized(286, 52);
-  owner.playerName->Style.hasTags = false;
-  owner.playerName->Style.wraps = false;
+  FitPlayerName(*owner.playerName);
   owner.playerName->Style.weight = FontWeight::Bold;
   IconLabel& paid = AddIconLabel(plate, "Paid", "Logo/gavel", "", 46, Theme::Bad).At(Anchor::Bottom, {66, 14});
   owner.paidValue = paid.Text;

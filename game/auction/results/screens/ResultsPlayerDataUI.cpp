@@ -7,6 +7,7 @@
 #include "framework/services/localization/Localization.h"
 #include "game/auction/match/screens/PlayerAvatar.h"
 #include "game/characters/roster/CharacterConfig.h"
+#include "game/core/screens/PlayerName.h"
 
 namespace Gavelon {
 namespace {
@@ -79,7 +80,7 @@ static void AddFigures(ResultsPlayerDataUI& row, Widget& panel) {
 
 static void AddNameAndProfit(ResultsPlayerDataUI& row, Widget& panel) {
   row.playerName = AddText(panel, "Name", "", 44).At(Anchor::Left, {432, 54}).Sized(310, 64);
-  row.playerName->Style.hasTags = false;
+  FitPlayerName(*row.playerName);
   row.playerProfit = AddText(panel, "Profit", "", 76).At(Anchor::Left, {432, -34}).Sized(310, 104);
   for (Label* label : {&*row.playerName, &*row.playerProfit}) {
     label->Style.weight = FontWeight::Bold;

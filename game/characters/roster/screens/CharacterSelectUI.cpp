@@ -77,9 +77,7 @@ Task<> CharacterSelectUI::InitCharacterData() {
   ShowSkills();
   ShowNextLevel();
   ShowSelection();
-  const CharacterLevelProgression* next = config.GetLevelProgression(status.level + 1);
-  btnLevelUp->Interactable =
-      roster && balances && next && status.tokens >= next->tokens && balances->SoftCurrency >= next->softCurrency;
+  btnLevelUp->Interactable = roster && balances && CanAffordNextLevel(config, status, balances->SoftCurrency);
 }
 
 void CharacterSelectUI::ShowSkills() {

@@ -9,6 +9,7 @@
 #include "game/core/config/RarityConfig.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/popups/screens/BasicPopup.h"
 
@@ -37,10 +38,13 @@ void CharacterUI::Started() {
 // Without a response, a new screen shows every character as locked, and an open one stays as it is.
 Task<> CharacterUI::InitCharacterPanels() {
   const auto response = co_await Model().GetCharacters();
+  const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
   if (!response && !panels.empty()) co_return;
   const Roster& roster = response ? *response : Roster();
-  if (panels.empty()) BuildPanels(roster);
+  const bool isOpening = panels.empty();
+  if (isOpening) BuildPanels(roster);
   for (const Ref<CharacterPanelUI>& panel : panels) panel->Init(StatusOf(panel->config.Id, roster));
+  if (isOpening && balances) ShowWhoIsReady(roster, balances->SoftCurrency);
 }
 
 void CharacterUI::BuildPanels(const Roster& roster) {
@@ -52,14 +56,13 @@ void CharacterUI::BuildPanels(const Roster& roster) {
   Stack& list = AddColumn(*scrollRect, "Characters");
   list.GetObject().Add<Animator>(ListMotion);
   for (const CharacterConfig& character : characters) panels.emplace_back(AddCharacterPanel(list, character));
-  ShowWhoIsReady(roster);
   ShowOnboarding();
 }
 
 // From the end of the list, where the locked ones are: the owned ones are easily found.
-void CharacterUI::ShowWhoIsReady(const Roster& roster) {
+void CharacterUI::ShowWhoIsReady(const Roster& roster, int coins) {
   const auto isReady = [&](const Ref<CharacterPanelUI>& panel) {
-    return HasTokensForNextLevel(panel->config, StatusOf(panel->config.Id, roster));
+    return CanAffordNextLevel(panel->config, StatusOf(panel->config.Id, roster), coins);
   };
   const auto found = std::find_if(panels.rbegin(), panels.rend(), isReady);
   if (found != panels.rend()) scrollRect->Show(**found);

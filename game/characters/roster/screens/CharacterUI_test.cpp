@@ -78,7 +78,7 @@ TEST_F(CharacterScreen, AnUnlockedCharacterIsSelectedAndPlaysTheNextMatchEvenAft
   stage.PassUntilShown("Level up");
   stage.Pass(1);
   EXPECT_EQ(stage.TextOf("Stage/Level"), "Level 1");
-  EXPECT_EQ(stage.TextOf("Upgrade/Tokens"), "0/20");
+  EXPECT_EQ(stage.TextOf("Upgrade/Tokens"), "0/8");
   EXPECT_FALSE(CanTap("LevelUp"));
   EXPECT_EQ(stage.TextOf("SoftCurrency"), "1000");
   stage.Tap("Select");
@@ -109,6 +109,20 @@ TEST_F(CharacterScreen, ListsOwnedCharactersFirstAndRarerOnesHigher) {
   for (const auto* id = order; id + 1 != std::end(order); ++id)
     EXPECT_GT(stage.Find(*id)->Bounds().Top(), stage.Find(id[1])->Bounds().Top()) << *id;
   EXPECT_EQ(stage.TextOf("char9/Skills"), "Cardboard Vision");
+}
+
+TEST_F(CharacterScreen, OpensAtTheFirstWhoCanBeUpgraded) {
+  Become({{"char1", {1, 99}}, {"char9", {1, 0}}, {"char2", {0, 99}}}, 99);  // coins for nobody
+  OpenScreen();
+  CloseIntroduction();
+  EXPECT_EQ(stage.Get<ScrollView>("Scroll").Offset(), 0);
+  stage.PressBack();
+  stage.Pass(1);
+  Become({{"char1", {1, 0}}, {"char9", {1, 0}}, {"char4", {0, 99}}}, 100);
+  OpenScreen();
+  const Rect list = stage.Find("Scroll")->Bounds(), card = stage.Find("char4")->Bounds();
+  EXPECT_GT(stage.Get<ScrollView>("Scroll").Offset(), 0);
+  EXPECT_TRUE(card.Top() <= list.Top() && card.y >= list.y);
 }
 
 // One that costs too much, one whose second tap comes at once, and one that the server refuses.

@@ -85,7 +85,7 @@ TEST_F(HaulScreen, TheTruckTakesSixStacksAndTwoMoreForGems) {
   EXPECT_TRUE(stage.Has("Free: 0 of 6"));
   EXPECT_EQ(stage.TextOf("BuySlots"), "8");
   stage.Tap("BuySlots");
-  stage.PassUntilShown("Your truck just got longer!");
+  stage.PassUntilShown("Your truck is longer for this trip!");
   TapWhenReady("HaulSlotBoughtPopup/Ok");
   stage.Pass(1);
   EXPECT_TRUE(stage.Has("Free: 2 of 8"));

@@ -112,7 +112,7 @@ TEST_F(CitySelection, OnlyTheNewestCityPlaysItsOpeningAndOnlyOnce) {
   stage.Pass(0.1);
   EXPECT_FALSE(stage.Find("City03/Locked"));
   EXPECT_EQ(stage.Get<Image>("City03/Photo").Style.greyness, 0);
-  EXPECT_EQ(stage.TextOf("City03/Fee"), "$175");
+  EXPECT_EQ(stage.TextOf("City03/Fee"), "$140");
 
   stage.Restart();
   OpenCities();
@@ -244,7 +244,7 @@ TEST_F(CitySelection, EightOpenCardsShareOneLeagueRequest) {
   stage.Await(stage.GetService<CurrencyModel>().Get());
   stage.Pass(0.1);
   stage.Http.Requests.clear();  // the notifications have asked for the league, too
-  OpenCitiesWith(10'000, [](auto&) {});
+  OpenCitiesWith(30'000, [](auto&) {});
   EXPECT_EQ(std::ranges::count_if(stage.Http.Requests, [](auto& request) { return request.Url.contains("/league/"); }),
             1);
   for (int city = 1; city <= 8; ++city) EXPECT_TRUE(stage.Find(Format("City0{0}/LeagueTag", city))) << city;

@@ -55,16 +55,16 @@ class EventsTest : public testing::Test {
 };
 
 TEST_F(EventsTest, TheCardsStandInTheOrderOfTheirEndWithCountdownPrizesAndRequirements) {
-  OpenEvents();
+  OpenEvents(1600);
   std::vector<float> places;
   for (const char* event : {"event01", "event03", "event02"}) places.push_back(stage.Find(event)->ScreenBounds().x);
   EXPECT_TRUE(std::ranges::is_sorted(places));
 
   EXPECT_EQ(stage.TextOf("event01/Name"), "Midnight Clear-Out");
-  EXPECT_EQ(stage.TextOf("event01/Prize1/Amount"), "$3000");
-  EXPECT_EQ(stage.TextOf("event01/Prize2/Amount"), "$1200");
+  EXPECT_EQ(stage.TextOf("event01/Prize1/Amount"), "$150");
+  EXPECT_EQ(stage.TextOf("event01/Prize2/Amount"), "$75");
   EXPECT_EQ(stage.TextOf("event01/MinimumMoney"), "Bring at least $1500");
-  EXPECT_EQ(stage.TextOf("event01/Entry"), "150");
+  EXPECT_EQ(stage.TextOf("event01/Entry"), "60");
   EXPECT_FALSE(stage.Find("event01/NotEnoughMoney") || stage.Find("event01/NotEnoughTickets"));
 
   stage.TapAt({1040, 1000});  // on the card that peeks in
@@ -111,14 +111,14 @@ TEST_F(EventsTest, ACardStartsTheEventsMatchWithBothPowers) {
 TEST_F(EventsTest, TheFirstTwoPlacesSeeTheirPrizeInTheLobby) {
   ReturnFromEvent(0);
   EXPECT_TRUE(stage.Has("First place!"));
-  EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "3000x");
+  EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "150x");
   stage.Tap("Claim");
   stage.Pass(2, 0.05);
   stage.Tap("Events");  // the lobby goes on
 
   ReturnFromEvent(1, "event03");
   EXPECT_TRUE(stage.Has("Second place!"));
-  EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "8x");
+  EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "1x");
   stage.PressBack();
   stage.Pass(2, 0.05);
   EXPECT_TRUE(stage.Find("Events")->IsInteractable());

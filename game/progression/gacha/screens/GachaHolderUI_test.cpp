@@ -65,7 +65,7 @@ class LobbyChestsTest : public testing::Test {
 };
 
 TEST_F(LobbyChestsTest, AChestIsUnlockedTurnsReadyByItselfAndOpensWithoutAPopup) {
-  OpenLobby({"wooden", "wooden", "basic", "basic"});
+  OpenLobby({"steamer", "steamer", "basic", "basic"});
   EXPECT_EQ(stage.TextOf("Slot1/Start"), "Tap to start");
   Unlock("Slot1");
   EXPECT_FALSE(stage.Has("Tap to start")) << "one at a time";
@@ -95,12 +95,12 @@ TEST_F(LobbyChestsTest, TheInfoPopupTellsWhatAChestGives) {
   OpenLobby({"steamer"});
   stage.Tap("Slot1");
   stage.PassUntilShown("Start unlocking");
-  for (const char* text : {"Steamer Trunk", "Rare guaranteed", "900 - 3600", "3 - 12", "14", "3h"})
+  for (const char* text : {"Steamer Trunk", "Rare guaranteed", "900 - 3600", "3 - 12", "14", "1h"})
     EXPECT_TRUE(stage.Has(text)) << text;
 }
 
 TEST_F(LobbyChestsTest, WithOneGemTooFewAPackIsOfferedAndTheChestOpensAfterIt) {
-  OpenLobby({"wooden"}, [](auto& player) { player.currencies.hardCurrency = 0; });
+  OpenLobby({"steamer"}, [](auto& player) { player.currencies.hardCurrency = 0; });
   Unlock("Slot1");
   stage.Pass(50 * 60, 1);
   stage.Tap("Slot1");
@@ -165,7 +165,7 @@ TEST_F(LobbyChestsTest, ThePendingChestIsOfferedUntilItIsPaidForOrLetGo) {
   const auto enter = [&] {
     OpenLobby({"basic", "basic", "basic", "basic"}, [](auto& player) {
       player.pendingChest = 0;
-      player.currencies.hardCurrency = 2;  // just enough
+      player.currencies.hardCurrency = 1;  // just enough
     });
     stage.PassUntilShown("There was no free slot");
   };
@@ -188,7 +188,7 @@ TEST_F(LobbyChestsTest, ThePendingChestIsOfferedUntilItIsPaidForOrLetGo) {
   stage.ExpectLog("retrying");
   stage.Tap("OpenNow");
   TapThroughReveal();
-  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, gems - 2) << "a repeated request opens and costs nothing";
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, gems - 1) << "a repeated request opens and costs nothing";
   EXPECT_EQ(Shown(), Stored());
 
   enter();

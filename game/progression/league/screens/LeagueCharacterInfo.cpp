@@ -11,6 +11,7 @@
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/screens/PlayerName.h"
 #include "game/progression/gacha/GachaSignals.h"
 #include "game/progression/rewards/RewardLook.h"
 
@@ -50,9 +51,8 @@ Widget& AddFace(LeagueCharacterInfo& row, WidgetParent parent, float size) {
 
 Label& AddName(LeagueCharacterInfo& row, WidgetParent parent) {
   Label& name = AddText(parent, "Name", "", Body);
-  name.Style.hasTags = false;  // another player has written it
+  FitPlayerName(name);
   name.Style.weight = FontWeight::Bold;
-  name.Style.wraps = false;
   row.nameTxt = name;
   return name;
 }
