@@ -176,7 +176,8 @@ class ThriftyPlayer {
 
   void NoteResult(const Result& own, const Venue& venue) {
     ++matches;
-    int profit = own.Profit - EntryCost(venue, "softCurrency");
+    int profit = -EntryCost(venue, "softCurrency");
+    for (const WonLot& lot : own.Lots) profit += lot.Value - lot.Price;
     for (const JsonNode reward : venue.Config["prizes"][static_cast<std::size_t>(own.Place)]["rewards"].Items())
       if (reward["rewardId"].Text() == "softCurrency") profit += reward["amount"].Int();
     journey.Profits[venue.Id].push_back(profit);

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/core/Scenes.h"
+#include "engine/data/Files.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
@@ -133,6 +134,8 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
       {"the pawn shop's stock is known", stage.Http.Count("GET", "/pawn") == 1},
       {"the catalog is built", !stage.GetService<CatalogModel>().GetCategories().empty()},
       {"a payment that had no player is delivered", stage.Http.Count("POST", "/purchases") == 1},
+      {"what was stored is in the databases' files, not only in their logs",
+       ReadFile(stage.DataFolder() / "KvDatabase.db").value_or("").contains("LAST_GAME_USER_ID")},
       {"the player's city is reported", std::get<std::string>(reported("max_arena_unlocked")) == "City01"},
       {"the features of the player's rank are unlocked, and the balances include that reward",
        stage.GetService<MilestoneProgressionModel>().IsUnlocked("haul") &&
