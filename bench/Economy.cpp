@@ -32,7 +32,8 @@ double MedianAt(std::size_t rank, const std::vector<Journey>& journeys, auto fig
 }
 
 void PrintLevels(const std::vector<Journey>& journeys) {
-  fmt::print("  level  matches  hours    coins  stakes  gems  best character  upgrades  wins  chests that wait, lost\n");
+  fmt::print(
+      "  level  matches  hours    coins  stakes  gems  best character  upgrades  wins  chests that wait, lost\n");
   for (std::size_t rank = 1; rank <= LastRank; ++rank) {
     const std::size_t level = rank + 1;
     if (level >= 10 && level % 5 != 0 && rank != LastRank) continue;

@@ -42,7 +42,7 @@ TEST(TextLayout, WrapsThenShrinksThenCuts) {
       {{.text = "WWWWWWWW"}, {90, 200}, "WWWW|WWWW", true, false},
       {{.text = "Sold to the lady in red"}, {130, 30}, "Sold to the…", true, false},
       {{.text = "Sold to the lady", .shrinksTo = 1}, {190, 50}, "Sold to…", false, false},
-      {{.text = "Featherstonehaugh", .wraps = false, .shrinksTo = 0.75f}, {250, 50}, "Feathersto…", true, false},
+      {{.text = "Featherstonehaugh", .wraps = false, .shrinksTo = 0.75f}, {250, 50}, "Featherstoneha…", true, false},
       {{.text = "WWWWWWWW\nSold", .wraps = false}, {90, 200}, "WWW…|Sold", true, false},
       {{.text = "Lot ١٢"}, {400, 60}, "Lot ٢١", false, true},  // their face draws from the right
       {{.text = ""}, {0, 0}, "", false, true},

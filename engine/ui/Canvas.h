@@ -69,7 +69,7 @@ struct TextStyle {
   Align vertical = Align::Center;
   bool wraps = true;
   float shrinksTo = 0.5f;  // the share of its size down to which it fits itself; what is still too long ends in "…"
-  float outline = 0;         // the width of the letters' outline, which makes them legible on any picture
+  float outline = 0;       // the width of the letters' outline, which makes them legible on any picture
   Color outlineColor;
 };
 

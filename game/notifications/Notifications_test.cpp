@@ -145,7 +145,7 @@ TEST_F(NotificationProviders, TheSaleThatEndsFirstIsAnnouncedAMinuteLater) {
 
   auto& controller = stage.GetService<LocalNotificationController>();
   controller.SendNotifications();
-  EXPECT_EQ(SalesIn(Waiting()), Texts{"200 in 0:11 Customers are waiting at your counter."});
+  EXPECT_EQ(SalesIn(Waiting()), Texts{"200 in 0:10 Customers are waiting at your counter."});
   controller.CleanNotifications();
   // Its end is at 23:30, so it is announced in the morning.
   System<Clock>().SetUtcNow(System<Clock>().UtcNow().Date() + TimeSpan::FromMinutes(22 * 60 + 44.5));

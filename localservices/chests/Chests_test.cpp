@@ -134,8 +134,7 @@ TEST_F(ChestRoutesTest, LaterCitiesPutMoreCoinsIntoTheChestsThatAreWon) {
 TEST_F(ChestRoutesTest, ASafeGivesEachHatOnceAndThenGems) {
   Change([](Player& lucky, const Transaction&) { lucky.chests["storelegend"] = 4; });
   std::string last;
-  for (int i = 0; i < 4; ++i)
-    last = ToJson(player.Post("/gacha/storelegend/actions/open", "{}")["gachaRewards"][4]);
+  for (int i = 0; i < 4; ++i) last = ToJson(player.Post("/gacha/storelegend/actions/open", "{}")["gachaRewards"][4]);
   EXPECT_EQ(player.Get("/me")["currencies"]["avatarItems"].Size(), 3u);
   EXPECT_EQ(last, R"({"rewardId":"hardCurrency","rewardType":"currency","amount":"20"})");
 }

@@ -43,8 +43,7 @@ struct Config {
   std::string measure;
   std::vector<Division> divisions;
 };
-BOOST_DESCRIBE_STRUCT(Config, (),
-                      (name, activeTimeHours, downTimeHours, lateRegisterUntilHours, measure, divisions))
+BOOST_DESCRIBE_STRUCT(Config, (), (name, activeTimeHours, downTimeHours, lateRegisterUntilHours, measure, divisions))
 
 void FitToCity(Reward& reward, const std::string& city, const Content& content) {
   if (reward.rewardType == "gacha") reward.rewardId = ChestOfCity(reward.rewardId, city, content);

@@ -35,8 +35,8 @@ std::vector<Rival> RivalsOf(const LeagueEntry& entry, int count, double passed, 
   const double money = Find(content["cities"], entry.city)["minimumMoney"].Number();
   std::vector<Rival> rivals;
   for (int i = 0; i < count; ++i)
-    rivals.push_back({names[static_cast<std::size_t>(i) % names.size()],
-                      ScoreOf(random, entry.division, money, passed)});
+    rivals.push_back(
+        {names[static_cast<std::size_t>(i) % names.size()], ScoreOf(random, entry.division, money, passed)});
   return rivals;
 }
 

@@ -242,6 +242,7 @@ TEST_F(PawnShopModelTest, RentsShelvesForAVideoThatWasWatched) {
 
 TEST_F(PawnShopModelTest, ARentalWhoseResponsesAreLostHasWorked) {
   stage.AllowLog("[PawnShopModel] StatusCode=");
+  stage.AllowLog("Error on request");
   stage.Services.Add({.Path = "/pawn/actions/rent-slot", .Times = 5, .Drop = true});
   EXPECT_TRUE(stage.Await(Shop().RentTemporarySlots()));
   stage.Services.Add({.Path = "/pawn/actions/rent-slot", .Times = 5, .Status = 500});

@@ -97,6 +97,7 @@ TEST_F(GachaTest, HurryingAndOpeningALockedChestReportWhatWasPaid) {
 }
 
 TEST_F(GachaTest, TheServersClockDecidesWhenAChestIsReady) {
+  Give({"basic", "steamer"});
   stage.ServerAhead = TimeSpan::FromMinutes(50);
   stage.Await(chests.UnlockGachaTimerById("2"));
   for (const double hours : {0.0, -24.0, 9000.0}) {  // the player sets the date, and travels

@@ -10,7 +10,8 @@
 namespace Gavelon {
 
 // The store, a sub-screen of the lobby: the listed offers on one long page, section by section. It builds the page anew
-// when an offer ends, when a bidder has been sold, and at local midnight. It buys one offer at a time, and shows the result itself.
+// when an offer ends, when a bidder has been sold, and at local midnight. It buys one offer at a time, and shows the
+// result itself.
 class StoreUI final : public Component {
  public:
   Ref<ScrollView> storeRoot;

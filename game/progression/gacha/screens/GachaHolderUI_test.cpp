@@ -128,7 +128,7 @@ TEST_F(LobbyChestsTest, WithOneGemTooFewAPackIsOfferedAndTheChestOpensAfterIt) {
 }
 
 TEST_F(LobbyChestsTest, AnOpenPopupCountsDownWithoutRequests) {
-  OpenLobby({"wooden"});
+  OpenLobby({"steamer"});
   Unlock("Slot1");
   stage.Tap("Slot1");
   stage.PassUntilShown("Open now");

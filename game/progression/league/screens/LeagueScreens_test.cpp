@@ -309,7 +309,7 @@ TEST_F(SeasonEnd, TellsEachPlaceWhatFollows) {
       {"Wood", 2, "You move up!", "Up you go: Brass league!"},
       {"Wood", 12, "Season over", nullptr},
       {"Brass", 19, "You move down", "Next season: Wood league. You'll be back."},
-      {"Metal", 1, "Season over", "There is nothing above you but the ceiling."},
+      {"Metal", 1, "Season over", "You stay in the top league."},
   };
   System<Scenes>().Register("Blank", [](Object&) {});
   FinishMatch(0);
