@@ -19,8 +19,9 @@ std::vector<ItemData> SellableItems(std::vector<ItemData> owned, const std::vect
 
 Task<std::vector<ItemData>> GetSellableItems() {
   auto& shop = GameServices::GetService<IPawnShopController>();
+  IPawnShopModel& model = shop.Model();  // which outlives the shop's screen
   std::vector<ItemData> owned = co_await shop.InventoryModel().GetInventoryItems();
-  co_return SellableItems(std::move(owned), shop.Model().GetItemsBeingPlaced());
+  co_return SellableItems(std::move(owned), model.GetItemsBeingPlaced());
 }
 
 }  // namespace Gavelon
