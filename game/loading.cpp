@@ -73,9 +73,9 @@ Task<> SendPendingDeliveries(Ref<LoadingSequence> loading) {
 
 // Otherwise a long session without a pause would wait for the disk in the middle of a match.
 Task<> CheckpointDatabases(Ref<LoadingSequence>) {
-  LibraryDatabase::Instance().Checkpoint();
-  co_await NextFrame();
-  GameServices::GetService<SQLDatabase>().Checkpoint();
+  LibraryDatabase::Instance().Checkpoint(Sqlite::LongLog);
+  GameServices::GetService<SQLDatabase>().Checkpoint(Sqlite::LongLog);
+  co_return;
 }
 
 // The balances have arrived before the cities, so the properties that they set name no city yet.

@@ -1,5 +1,6 @@
 #include "engine/data/Sqlite.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <sqlite3.h>
 #include <unordered_map>
@@ -74,7 +75,8 @@ struct Sqlite::Connection {
     sqlite3_close(Handle);
   }
 
-  void Open(const std::filesystem::path& path, int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE) {
+  void Open(const std::filesystem::path& path) {
+    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
     if (sqlite3_open_v2(path.c_str(), &Handle, flags, nullptr) != SQLITE_OK) Fail(path, {}, sqlite3_errmsg(Handle));
     if (Try("select 1 from sqlite_master") || sqlite3_errcode(Handle) != SQLITE_IOERR) return;
     // A log has an index beside it, and a full disk has no room for that. So keep it in memory, which other connections
@@ -154,9 +156,9 @@ void Sqlite::Flush() {
     Connection::Fail(file, {}, "can't flush");
 }
 
-void Sqlite::Checkpoint() {
+void Sqlite::Checkpoint(int fromPages) {
   const SqliteLog log(file);
-  if (!log.HasRows()) return;
+  if (log.Pages() <= std::max(fromPages, SqliteLog::PagesOfBeginning)) return;
   connection->Try("pragma wal_checkpoint(truncate)");
   if (log.IsEmpty()) log.Begin(connection->Handle);
 }

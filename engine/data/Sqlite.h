@@ -37,8 +37,7 @@ struct sqlite3_stmt;
 // - A column fills the member of its name. Null, and a column that is missing, leave the member at its default.
 // - Date-times are stored as "yyyy-MM-dd HH:mm:ss": whole seconds, and their kind is not kept.
 // - A write is in the file's log, "Game.db-wal", when it returns, and outlasts a kill of the game. It doesn't wait for
-// the
-//   disk, so a power cut can undo the last seconds. Flush() after a write that nothing may undo.
+//   the disk, so a power cut can undo the last seconds. Call Flush() after a write that nothing may undo.
 // - Checkpoint() moves the log into the file. Until then the newest rows are only in the log: to copy an open database,
 //   copy both files, or use ReadDatabase(). To replace one, close it first. A log that was left beside another file is
 //   noticed and removed.
@@ -81,7 +80,9 @@ class Sqlite {
   // Waits until the disk has everything that was written.
   void Flush();
   // Waits for the disk several times, so call it while the game pauses or loads. If it fails, the rows stay in the log.
-  void Checkpoint();
+  // A log of 1,000 pages is moved by itself, within a write: pass LongLog to come before that, and only then.
+  static constexpr int LongLog = 500;
+  void Checkpoint(int fromPages = 0);
 
   const std::filesystem::path& File() const { return file; }
   bool ReplacesDamagedFile() const { return replacesDamagedFile; }

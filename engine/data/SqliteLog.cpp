@@ -18,7 +18,7 @@ constexpr char SetNumbers[] = "begin immediate; pragma user_version = {}; pragma
 
 // In a log.
 constexpr std::streamoff FirstPageNumber = 32, FirstPage = 56;
-constexpr std::uintmax_t SizeOfBeginning = FirstPage + 4096;
+constexpr std::uintmax_t SizeOfPage = 24 + 4096;  // with its header
 
 using Field = std::array<char, 4>;
 
@@ -40,13 +40,11 @@ int ReadNumber(sqlite3* connection) {
 
 }  // namespace
 
-std::uintmax_t SqliteLog::Size() const {
+int SqliteLog::Pages() const {
   std::error_code missing;
   const std::uintmax_t size = std::filesystem::file_size(log, missing);
-  return missing ? 0 : size;
+  return missing ? 0 : static_cast<int>(size / SizeOfPage);
 }
-
-bool SqliteLog::HasRows() const { return Size() > SizeOfBeginning; }
 
 bool SqliteLog::BelongsToAnotherFile() const {
   std::ifstream logged(log, std::ios::binary);

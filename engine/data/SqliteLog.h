@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <filesystem>
 
 struct sqlite3;
@@ -17,8 +16,9 @@ class SqliteLog {
  public:
   explicit SqliteLog(const std::filesystem::path& database) : file(database), log(database.string() + "-wal") {}
 
-  bool IsEmpty() const { return Size() == 0; }
-  bool HasRows() const;  // more than its beginning
+  static constexpr int PagesOfBeginning = 1;
+  int Pages() const;
+  bool IsEmpty() const { return Pages() == 0; }
   bool BelongsToAnotherFile() const;
   void Remove() const { std::filesystem::remove(log); }
 
@@ -26,8 +26,6 @@ class SqliteLog {
   void Begin(sqlite3* connection) const;
 
  private:
-  std::uintmax_t Size() const;
-
   std::filesystem::path file;
   std::filesystem::path log;
 };

@@ -24,8 +24,8 @@ KvDatabase::KvDatabase(std::string databaseName, const std::filesystem::path& fi
     KvDebug::LogError(Format("DB {0} was damaged, and keeps what can be read of it", name), "KvDatabase");
 }
 
-bool KvDatabase::Flush() {
-  return Attempt("KvDatabase", [this] { connection.Flush(); });
+void KvDatabase::Flush() {
+  Attempt("KvDatabase", [this] { connection.Flush(); });
 }
 
 }  // namespace KvKit

@@ -21,9 +21,8 @@ class KvDatabase {
 
   const std::string& DatabaseName() const { return name; }
   const std::filesystem::path& DBPath() const { return connection.File(); }
-  void Checkpoint() { connection.Checkpoint(); }
-  // Waits until the disk has everything that was written. Returns whether it has.
-  bool Flush();
+  void Checkpoint(int fromPages = 0) { connection.Checkpoint(fromPages); }
+  void Flush();  // waits until the disk has everything that was written
 
   // Creates the table, or adds the columns that an existing one lacks.
   template <TableRow Row>

@@ -70,7 +70,7 @@ class SQLDatabase {
 
   void OpenConnection();
   void CloseConnection();
-  void Checkpoint() { Connection().Checkpoint(); }
+  void Checkpoint(int fromPages = 0) { Connection().Checkpoint(fromPages); }
 
   const std::filesystem::path& DBPath() const { return path; }
   const std::string& DatabaseName() const { return name; }
