@@ -96,6 +96,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
   KvPlayerPrefs::Set("ShouldRetryClaimAdReward", true);
   KvPlayerPrefs::Set("USED_SOCIAL_LOGIN_SCREEN", true);
   KvPlayerPrefs::Set("HAS_SHOWN_TUTORIAL", false);
+  KvPlayerPrefs::Set("MuchData", std::string(2'500'000, '-'));
   SwitchToOfflineDaos();
   Vendors::ScriptedBilling::Current().PayUnasked("gems1");
   stage.Services.Add({.Path = "/anonymous", .Delay = 10});
@@ -134,7 +135,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
       {"the pawn shop's stock is known", stage.Http.Count("GET", "/pawn") == 1},
       {"the catalog is built", !stage.GetService<CatalogModel>().GetCategories().empty()},
       {"a payment that had no player is delivered", stage.Http.Count("POST", "/purchases") == 1},
-      {"what was stored is in the databases' files, not only in their logs",
+      {"what was stored is in the database's file, not only in its long log",
        ReadFile(stage.DataFolder() / "KvDatabase.db").value_or("").contains("LAST_GAME_USER_ID")},
       {"the player's city is reported", std::get<std::string>(reported("max_arena_unlocked")) == "City01"},
       {"the features of the player's rank are unlocked, and the balances include that reward",
