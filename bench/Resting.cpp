@@ -50,7 +50,8 @@ void Equip(Stage& stage) {
     player.pawned = {{"1", "item102", 2, "WORN", "permanent", now, "customer01", 125},
                      {"2", "item103", 1, "NEW", "permanent", soon, "customer02", 125}};
     player.storage.clear();
-    for (const char* item : {"item101", "item105", "item113", "item117", "item121"}) {
+    for (const char* item : {"item101", "item105", "item106", "item107", "item108", "item109", "item113", "item117",
+                             "item121", "item122", "item123"}) {
       player.storage.push_back({.itemId = item, .quantity = 7, .state = "WORN"});
       LocalServices::Collect(player, item, "WORN");
     }

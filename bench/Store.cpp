@@ -12,6 +12,7 @@ void MeasureStore(Report& report) {
   Testing::GameStage stage;
   stage.LoadConfiguration();
   stage.Open(SceneNameConstants::StoreUI);
+  stage.Pass(1);  // its requests are answered
   HeldCounter held;
   const auto passDays = [&](int days) {
     for (int day = 0; day < days; ++day) {

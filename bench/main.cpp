@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "bench/Report.h"
 
 void MeasureAvatars(Report& report);
@@ -49,5 +51,6 @@ int main(int count, char** arguments) {
   MeasureStore(report);
   MeasureTexts(report);
   MeasureWidgets(report);
-  return report.KeepsAllPromises() ? 0 : 1;
+  const bool hasOpenedAllScreens = !testing::Test::HasFailure();
+  return report.KeepsAllPromises() && hasOpenedAllScreens ? 0 : 1;
 }
