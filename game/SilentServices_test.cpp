@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/services/login/IKvLogin.h"
 #include "game/characters/avatars/AvatarController.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/router/RouterService.h"
@@ -29,6 +31,7 @@ const struct {
     {"/cratewyn/v1/gacha*",
      [](GameStage& stage) { stage.ChangePlayer([](auto& it) { it.chests["storesmall"] = 1; }); }},
     {"/actions/open"},  // of that chest
+    {"/identity/authServer*", [](GameStage& stage) { stage.Await(KvApp::Login().Login(Providers::Facebook)); }},
     {"/cratewyn/v1/purchases", [](GameStage&) { Vendors::ScriptedBilling::Current().PayUnasked("gems1"); }},
 };
 
@@ -71,7 +74,7 @@ TEST_F(SilentServices, NorDoAllOfThemTogether) {
     prepare(stage);
     Silence(service);
   }
-  ExpectPlayableWithin(12);
+  ExpectPlayableWithin(15);
 }
 
 }  // namespace

@@ -219,6 +219,14 @@ TEST_F(KvLoginTest, ASessionThatNeverBecameALoginEndsWithoutTheGuest) {
   stage.Await(Facebook().LogIn({}));
   EXPECT_TRUE(LogOut(Providers::Facebook).Success);
   EXPECT_EQ(Player(), guest);
+
+  // Neither does another person's session take the place of a Facebook player later.
+  LogIn(Providers::Facebook);
+  Facebook().Player = {"1042231", "Tomas Reyl", ""};
+  stage.Await(Facebook().LogIn({}));  // and the game is closed
+  Restart();
+  EXPECT_EQ(Player(), guest);
+  EXPECT_FALSE(app->login.IsLoggedIntoSocial());
 }
 
 TEST_F(KvLoginTest, OnlyFacebookItselfCanEndTheSessionAndThePlayerPlaysOn) {

@@ -27,10 +27,7 @@ Task<SocialLoginResult> KvSocial::Login() {
   if (!IsLoggedIn()) co_return SocialLoginResult{};  // cancelled
   const auto user = co_await FetchUserData("me");
   const auto token = login.Token ? login.Token : facebook.CurrentToken();
-  if (!user || !token) {
-    KvDebug::LogError("Failed to fetch user data from Facebook.", "KvSocial");
-    co_return SocialLoginResult{};
-  }
+  if (!user || !token) co_return SocialLoginResult{.Message = "Failed to fetch user data from Facebook."};
   KvDebug::Log(Format("Facebook user Id: {0}", token->UserId), "KvSocial");
   co_return SocialLoginResult{true, KvLoginUser{*user, Providers::Facebook, token->UserId, token->Text}, ""};
 }

@@ -35,10 +35,12 @@ bool KvLogin::IsLoginIncomplete() const {
   return IsLoggedIntoSocial() && !authProvider.IsAnonymous() && !authProvider.GetServerUserId();
 }
 
-// Whether there is a Facebook session although the game user is a guest or an Apple player.
+// Whether there is a Facebook session although the game user is a guest, an Apple player or another Facebook player.
 bool KvLogin::IsFacebookLoginUnfinished() const {
-  if (!IsLoggedIntoSocial() || !HasGameUser()) return false;
-  return authProvider.IsAnonymous() || IsLoggedInto(Providers::Apple);
+  const auto session = facebook.CurrentToken();
+  if (!session || !HasGameUser()) return false;
+  const bool isOfAnother = !loggedUser->UserId.empty() && loggedUser->UserId != session->UserId;
+  return authProvider.IsAnonymous() || IsLoggedInto(Providers::Apple) || isOfAnother;
 }
 
 Task<> KvLogin::RestoreUser() {

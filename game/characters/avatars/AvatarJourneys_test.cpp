@@ -91,6 +91,16 @@ TEST_F(AvatarJourney, AKillAfterASaveDoesntKeepTheOldPictures) {
   EXPECT_EQ(Saves(), 2);
 }
 
+TEST_F(AvatarJourney, ALookThatTheServerRefusesIsNotShownAsSaved) {
+  stage.PlayToLobby();
+  stage.Services.Add({.Path = Path, .Status = 403, .Body = "{}"});
+  for (const char* text : {"[AvatarModel] StatusCode=403", "Could not save avatar data"}) stage.ExpectLog(text);
+  stage.Await(
+      stage.GetService<AvatarPhotoBoothView>().SaveMyself(R"({"slotData":[{"category":7,"partName":"hair-bun"}]})"));
+  StartAgain();
+  ExpectStoredAvatarInLobby();
+}
+
 TEST_F(AvatarJourney, AFailedLoadDrawsAndSavesNothing) {
   stage.PlayToLobby();
   fs::remove_all(cache);

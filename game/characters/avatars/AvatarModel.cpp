@@ -80,7 +80,7 @@ Task<std::optional<std::string>> AvatarModel::FetchAvatar() {
     co_return Decode(response["data"]);
   } catch (const RequestFailureException& failure) {
     KvDebug::Log(failure.Describe("AvatarModel"));
-    if (failure.IsRefusal()) co_return "";
+    if (failure.StatusCode == 404 && failure.IsRefusal()) co_return "";
     co_return std::nullopt;
   }
 }
@@ -90,7 +90,9 @@ Task<bool> AvatarModel::SaveAvatarData(std::string avatarJson) {
   const Subscription held = co_await saving;
   if (user == CurrentUser()) KvPlayerPrefs::Set(PlayerPrefsConstants::UNSENT_AVATAR, UnsentAvatar{user.id, avatarJson});
   const bool isStored = user == CurrentUser() && co_await SendAvatar(avatarJson);
-  if (user == CurrentUser()) UpdateCachedAvatar(std::move(avatarJson));
+  if (user != CurrentUser()) co_return false;
+  const bool isRefused = !isStored && LoadUnsent(user.id).empty();
+  isRefused ? cachedAvatarJson.clear() : UpdateCachedAvatar(std::move(avatarJson));
   co_return isStored;
 }
 

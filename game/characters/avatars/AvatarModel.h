@@ -46,7 +46,8 @@ class AvatarModel : public Owner {
   // The document as JSON text, or an empty text if the player has none yet. Nothing if the request has failed or the
   // stored document can't be read; the next call then sends a new request.
   Task<std::optional<std::string>> LoadAvatarData();
-  // Returns whether the server has stored the document. The model keeps it either way, also across a restart.
+  // Returns whether the server has stored the document. The model keeps it also after a failure, and across a restart,
+  // unless the server has refused it.
   Task<bool> SaveAvatarData(std::string avatarJson);
   // Sends the player's last document again if the server doesn't have it.
   Task<> SendUnsentAvatar();

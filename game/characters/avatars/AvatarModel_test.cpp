@@ -48,7 +48,7 @@ TEST_F(AvatarModelTest, LoadsTheDocumentUntilThereIsOne) {
   EXPECT_EQ(Model().GetCurrentColor(Hair), (Color{1, 0, 0, 1}));
 }
 
-TEST_F(AvatarModelTest, OnlyARefusalCountsAsHavingNoAvatar) {
+TEST_F(AvatarModelTest, OnlyTheServersOwn404CountsAsHavingNoAvatar) {
   const struct {
     int status;
     std::string body;
@@ -57,6 +57,7 @@ TEST_F(AvatarModelTest, OnlyARefusalCountsAsHavingNoAvatar) {
   } cases[] = {
       {404, "{}", 1, ""},
       {404, "<html>", 1, {}},
+      {403, "{}", 1, {}},
       {401, "{}", 1, {}},
       {429, "{}", 3, {}},
       {500, "{}", 3, {}},

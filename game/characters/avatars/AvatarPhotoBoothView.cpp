@@ -79,7 +79,7 @@ Task<> AvatarPhotoBoothView::SaveMyself(std::string json) {
   const User user = avatars.Model.CurrentUser();
   avatars.DeleteFile(MySelfId, AvatarImageSize::ZOOM);
   if (!co_await avatars.Model.SaveAvatarData(json)) KvDebug::LogError("Could not save avatar data to server.");
-  if (IsCurrent(user)) co_await TakePhotos(Request().Add(MySelfId, json));
+  if (IsCurrent(user)) co_await TakeMyselfPhotos(user);
 }
 
 }  // namespace Gavelon

@@ -50,7 +50,8 @@ class AvatarPhotoBoothView : public Owner {
   // again. Callers that overlap share one task.
   Task<> EnsureMyselfPhotos();
 
-  // Saves the player's new avatar on the server, and takes its pictures whether or not that has succeeded.
+  // Saves the player's new avatar on the server, and takes its pictures, also after a failure. If the server has
+  // refused it, they show the stored one.
   Task<> SaveMyself(std::string json);
 
   AvatarRandomSettings RandomSettings;

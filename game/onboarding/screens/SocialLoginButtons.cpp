@@ -34,6 +34,8 @@ Task<> SocialLoginButtons::LogIn(Account account) {
   try {
     co_await UpdateProfile();
     OnboardingAnalytics::TriggerAction(account.LoggedIn);
+  } catch (const ServerStateException&) {  // the router shows it
+    co_return;
   } catch (const std::exception& error) {
     KvDebug::LogError(std::string("The profile didn't get the account's name: ") + error.what(), "SocialLoginButtons",
                       SourceTypes::Game);

@@ -56,6 +56,11 @@ TEST_F(LoginScreen, FacebookGivesTheProfileItsNameCutToNineCharacters) {
 }
 
 TEST_F(LoginScreen, AFailedLoginSaysWhyAndLeavesTheChoice) {
+  Facebook().GraphError = "No network";
+  for (const char* text : {"Error fetching user data", "Failed to fetch user data"}) stage.ExpectLog(text);
+  LogIn("FacebookLoginButton");
+  stage.PassUntilShown("We couldn't sign you in.");
+  Facebook().GraphError = "";
   Facebook().CancelsDialogs = true;
   LogIn("FacebookLoginButton");
   stage.PassUntilShown("Sign-in was cancelled.");
@@ -77,6 +82,14 @@ TEST_F(LoginScreen, AProfileThatCantBeNamedLeadsThroughTheRouter) {
   stage.PassUntilShown("Cod.0001:DisconnectedFail - ");
   EXPECT_EQ(Actions("FTUEIntro_LogInFacebook"), 0);
   NameInLobby();
+}
+
+TEST_F(LoginScreen, AMaintenanceThatBeginsMeanwhileIsShown) {
+  stage.Services.Add(LocalServices::ParseTrouble("/profile maintenance"));
+  LogIn("FacebookLoginButton");
+  stage.PassUntilShown("We're doing maintenance.");
+  stage.Pass(1);
+  EXPECT_TRUE(stage.CanTap("Retry"));
 }
 
 class LoginScreenOfAPhoneWithApple : public LoginScreen {
