@@ -71,22 +71,22 @@ class KvDatabase {
   }
 
  protected:
-  Sqlite connection;
-
- private:
   static constexpr std::string_view SaveFailed = "DB {0} can't save: {1} with error: {2}";
-
-  template <TableRow Row>
-  void Insert(const Row& row) {
-    connection.Run(TableOf<Row>().Create);
-    InsertRow(connection, row);
-  }
 
   template <class Writes, class What>
   bool Write(Writes writes, std::string_view failure, What what) {
     const auto outcome = InTransaction(connection, writes);
     if (!outcome) KvDebug::LogError(Format(failure, name, what(), outcome.error()), "KvDatabase");
     return outcome.has_value();
+  }
+
+  Sqlite connection;
+
+ private:
+  template <TableRow Row>
+  void Insert(const Row& row) {
+    connection.Run(TableOf<Row>().Create);
+    InsertRow(connection, row);
   }
 
   std::string name;

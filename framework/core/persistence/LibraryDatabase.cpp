@@ -1,7 +1,5 @@
 #include "framework/core/persistence/LibraryDatabase.h"
 
-#include <algorithm>
-
 #include "engine/core/AppEvents.h"
 #include "engine/core/Runtime.h"
 
@@ -38,24 +36,45 @@ LibraryDatabase& LibraryDatabase::Instance() {
 
 void LibraryDatabase::Close() { System<OpenDatabase>().database.reset(); }
 
+std::optional<KvUserPrefs> LibraryDatabase::LoadPreference(std::string_view id) {
+  const auto waiting = unwritten.find(id);
+  return waiting == unwritten.end() ? LoadById<KvUserPrefs>(id) : waiting->second;
+}
+
 void LibraryDatabase::SavePreference(KvUserPrefs preference) {
-  std::erase_if(unwritten, [&](const KvUserPrefs& older) { return older.id == preference.id; });
-  unwritten.push_back(std::move(preference));
+  const std::string id = preference.id;
+  Change(id, std::move(preference));
+}
+
+void LibraryDatabase::DeletePreference(std::string_view id) {
+  if (LoadPreference(id))
+    Change(id, std::nullopt);
+  else
+    KvDebug::LogWarning("There is no such element in the table to be deleted", "LibraryDatabase");
+}
+
+void LibraryDatabase::Change(std::string_view id, std::optional<KvUserPrefs> preference) {
+  unwritten.insert_or_assign(std::string(id), std::move(preference));
   WriteUnwritten();
 }
 
 void LibraryDatabase::WriteUnwritten() {
-  if (!unwritten.empty() && InsertData(unwritten)) unwritten.clear();
-}
-
-std::optional<KvUserPrefs> LibraryDatabase::LoadPreference(std::string_view id) {
-  const auto waiting = std::ranges::find(unwritten, id, &KvUserPrefs::id);
-  return waiting == unwritten.end() ? LoadById<KvUserPrefs>(id) : *waiting;
-}
-
-void LibraryDatabase::DeletePreference(std::string_view id) {
-  std::erase_if(unwritten, [&](const KvUserPrefs& waiting) { return waiting.id == id; });
-  DeleteValue<KvUserPrefs>(id);
+  if (unwritten.empty()) return;
+  const bool isWritten = Write(
+      [this] {
+        connection.Run(TableOf<KvUserPrefs>().Create);
+        for (const auto& [id, preference] : unwritten)
+          if (preference)
+            InsertRow(connection, *preference);
+          else
+            connection.Run(TableOf<KvUserPrefs>().Delete, id);
+      },
+      SaveFailed,
+      [this] {
+        const auto& first = unwritten.begin()->second;
+        return first && unwritten.size() == 1 ? LogText(*first) : Format("{0} preferences", unwritten.size());
+      });
+  if (isWritten) unwritten.clear();
 }
 
 }  // namespace KvKit

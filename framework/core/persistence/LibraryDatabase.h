@@ -1,9 +1,9 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/core/Event.h"
 #include "framework/core/persistence/KvDatabase.h"
@@ -65,15 +65,16 @@ class LibraryDatabase : public KvDatabase {
       KvDebug::LogWarning("There is no such element in the table to be deleted", "LibraryDatabase");
   }
 
-  // Without room on the disk, the preference waits in memory. It is written with the next one, or when the game pauses.
+  // Without room on the disk, the change waits in memory. It is written with the next one, or when the game pauses.
   void SavePreference(KvUserPrefs preference);
   std::optional<KvUserPrefs> LoadPreference(std::string_view id);
   void DeletePreference(std::string_view id);
 
  private:
+  void Change(std::string_view id, std::optional<KvUserPrefs> preference);
   void WriteUnwritten();
 
-  std::vector<KvUserPrefs> unwritten;
+  std::map<std::string, std::optional<KvUserPrefs>, std::less<>> unwritten;  // by id; null deletes the preference
   Subscription pausing;
 };
 

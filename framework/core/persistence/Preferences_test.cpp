@@ -99,6 +99,7 @@ TEST(Preferences, AnUnreadableValueStopsNoStart) {
 TEST(Preferences, OutlastAFullDiskInMemory) {
   Testing::Stage stage;
   KvPlayerPrefs::Set("step", 1);
+  KvPlayerPrefs::Set("match", 1);
   {
     const Testing::FullDisk full;
     for (const int step : {2, 3}) {
@@ -108,11 +109,15 @@ TEST(Preferences, OutlastAFullDiskInMemory) {
     }
     stage.ExpectLog("DB KvDatabase can't save");
     KvPlayerPrefs::Set("seen", true);
+    stage.ExpectLog("DB KvDatabase can't save");
+    KvPlayerPrefs::DeleteValue("match");
+    EXPECT_FALSE(KvPlayerPrefs::HasKey("match"));
   }
   System<AppEvents>().Paused();
   stage.Kill();
   EXPECT_EQ(KvPlayerPrefs::Get("step", 0), 3);
   EXPECT_TRUE(KvPlayerPrefs::HasKey("seen"));
+  EXPECT_FALSE(KvPlayerPrefs::HasKey("match"));
 }
 
 TEST(Preferences, ADamagedFileIsSetAsideAndStopsNoStart) {
