@@ -6,6 +6,8 @@
 #include <boost/beast/core/buffers_to_string.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket/stream.hpp>
+#include <future>
+#include <thread>
 #include <vector>
 
 #include "engine/core/Clock.h"
@@ -30,17 +32,41 @@ constexpr int HandlersPerFrame = 256;  // a peer that floods us can't hold up th
 
 double Now() { return System<Clock>().RealTime(); }
 
+// Looks the address up on a thread for which nobody waits: asio's own would keep the game from quitting, and further
+// connections from opening, as long as a name server is silent.
+struct Lookup {
+  Error error;
+  tcp::resolver::results_type endpoints;
+};
+std::future<Lookup> Resolve(const WebSocketAddress& address) {
+  std::packaged_task<Lookup()> lookup([host = address.Host, port = std::to_string(address.Port)] {
+    asio::io_context io;
+    Lookup found;
+    found.endpoints = tcp::resolver(io).resolve(host, port, found.error);
+    return found;
+  });
+  std::future<Lookup> result = lookup.get_future();
+  std::thread(std::move(lookup)).detach();
+  return result;
+}
+
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
-  Connection(asio::io_context& io, std::shared_ptr<WebSocketQueues> shared)
-      : queues(std::move(shared)), resolver(io), stream(io) {
+  Connection(asio::io_context& io, std::shared_ptr<WebSocketQueues> shared) : queues(std::move(shared)), stream(io) {
     stream.read_message_max(MessageLimit);
     stream.control_callback([this](websocket::frame_type, auto) { OnSignOfLife(); });
   }
 
   void Open(WebSocketAddress server) {
     address = std::move(server);
-    resolver.async_resolve(address.Host, std::to_string(address.Port), Then(&Connection::OnResolved));
+    lookup = Resolve(address);
+  }
+
+  void ConnectWhenResolved() {
+    if (!lookup.valid() || lookup.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    const auto [error, endpoints] = lookup.get();
+    if (error) return Fail(error);
+    asio::async_connect(stream.next_layer(), endpoints, Then(&Connection::OnConnected));
   }
 
   // Starts writing what the socket has queued.
@@ -63,7 +89,6 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void Finish(WebSocketEnd end) {
     if (HasEnded()) return;
     queues->End = std::move(end);
-    resolver.cancel();
     Error ignored;
     stream.next_layer().close(ignored);
   }
@@ -84,10 +109,6 @@ class Connection : public std::enable_shared_from_this<Connection> {
   template <class... Results>
   Handler<Results...> Then(void (Connection::*next)(Results...)) {
     return {shared_from_this(), next};
-  }
-
-  void OnResolved(const tcp::resolver::results_type& endpoints) {
-    asio::async_connect(stream.next_layer(), endpoints, Then(&Connection::OnConnected));
   }
 
   void OnConnected(const tcp::endpoint&) {
@@ -147,7 +168,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   std::shared_ptr<WebSocketQueues> queues;
   WebSocketAddress address;
-  tcp::resolver resolver;
+  std::future<Lookup> lookup;
   websocket::stream<tcp::socket, false> stream;
   boost::beast::flat_buffer buffer;
   double lastHeard = Now();
@@ -174,7 +195,10 @@ class BeastWebSockets::Client {
  private:
   void Step() {
     if (connections.empty()) return;
-    for (const auto& connection : connections) connection->Flush();
+    for (const auto& connection : connections) {
+      connection->ConnectWhenResolved();
+      connection->Flush();
+    }
     Poll();
     for (const auto& connection : connections) connection->CheckTimeouts();
     if (std::erase_if(connections, [](const auto& connection) { return connection->HasEnded(); })) Poll();

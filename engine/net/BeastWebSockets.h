@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Opens real connections. The frame loop polls them without blocking; only host names are resolved on a thread. Pings
+// Opens real connections. The frame loop polls them without blocking; only the address is looked up on a thread. Pings
 // and time-outs follow the real time of the game's Clock.
 class BeastWebSockets final : public IWebSockets {
  public:
