@@ -61,19 +61,6 @@ bool NeedsTokens(const Player& player, JsonNode character) {
 
 Reward Gems(double amount) { return {"hardCurrency", "currency", static_cast<int>(std::ceil(amount))}; }
 
-// The reward itself, or what takes its place because the player has no use for it.
-Reward UsefulReward(const Player& player, Reward reward, const Content& content) {
-  const JsonNode character = Find(content["characters"], reward.rewardId);
-  const JsonNode game = content["game"];
-  if (reward.rewardType == "character" && player.Owns(reward.rewardId))
-    reward = {reward.rewardId, "characterToken", character["levelProgression"][0]["tokens"].Int()};
-  if (reward.rewardType == "characterToken" && !NeedsTokens(player, character))
-    return Gems(reward.amount * game["gemsForToken"][character["rarity"].Text()].RequireNumber());
-  if (reward.rewardType == "avatarItem" && std::ranges::count(player.currencies.avatarItems, reward.rewardId))
-    return Gems(game["gemsForAvatarItem"].RequireNumber());
-  return reward;
-}
-
 }  // namespace
 
 int Balance(const Player& player, std::string_view currency) { return player.currencies.*MemberOf(currency); }
@@ -91,6 +78,18 @@ void PayUpTo(Player& player, std::string_view currency, int amount) {
 void Credit(Player& player, std::string_view currency, int amount, const Transaction& transaction) {
   AddCapped(player.currencies.*MemberOf(currency), amount);
   if (currency == "trophies") RaiseRank(player, transaction);
+}
+
+Reward UsefulReward(const Player& player, Reward reward, const Content& content) {
+  const JsonNode character = Find(content["characters"], reward.rewardId);
+  const JsonNode game = content["game"];
+  if (reward.rewardType == "character" && player.Owns(reward.rewardId))
+    reward = {reward.rewardId, "characterToken", character["levelProgression"][0]["tokens"].Int()};
+  if (reward.rewardType == "characterToken" && !NeedsTokens(player, character))
+    return Gems(reward.amount * game["gemsForToken"][character["rarity"].Text()].RequireNumber());
+  if (reward.rewardType == "avatarItem" && std::ranges::count(player.currencies.avatarItems, reward.rewardId))
+    return Gems(game["gemsForAvatarItem"].RequireNumber());
+  return reward;
 }
 
 Reward Grant(Player& player, const Reward& reward, const Transaction& transaction) {

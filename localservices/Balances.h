@@ -37,8 +37,12 @@ void PayTokens(Player& player, const std::string& character, int amount);
 void PayUpTo(Player& player, std::string_view currency, int amount);
 void Credit(Player& player, std::string_view currency, int amount, const Transaction& transaction);
 
-// Both return what the player has received. A character that they own already becomes the tokens of its first level.
-// Gems take the place of tokens that no level needs any more, and of an avatar item that they have. Items are NEW.
+// The reward itself, or what takes its place because the player has no use for it. A character that they own already
+// becomes the tokens of its first level; tokens that no level needs any more, and an avatar item that they have, become
+// gems.
+Reward UsefulReward(const Player& player, Reward reward, const Content& content);
+
+// Both return what the player has received, which is the useful reward. Items are NEW.
 Reward Grant(Player& player, const Reward& reward, const Transaction& transaction);
 std::vector<Reward> Grant(Player& player, JsonNode rewards, const Transaction& transaction);  // a list of the content
 

@@ -104,7 +104,7 @@ TEST_F(StoreTest, EveryOfferForMoneyHasAConsumableAtItsPriceAndEveryOfferCanBeDe
     const bool isOnSale = offer->Active || offer->PriceType == "iap";  // a payment may come weeks later
     if (offer->PriceType == "ads" || offer->Rewards.empty() || !isOnSale) continue;
     stage.ChangePlayer(
-        [](auto& player) { player.currencies = {.softCurrency = 9999, .hardCurrency = 9999, .rank = 20}; });
+        [](auto& player) { player.currencies = {.softCurrency = 9'999'999, .hardCurrency = 9999, .rank = 30}; });
     Balances().InvalidateCache();
     AppStore().NextOutcome = Outcome::Pay;
     EXPECT_EQ(Buy(offer->Id.c_str()), Success);

@@ -73,10 +73,10 @@ std::vector<StoreItemConfig> ListOffers(const StoreRepository& offers, std::opti
 
 bool IsUseful(const StoreItemConfig& offer, const Roster* roster, const CharacterRepository& characters) {
   return std::ranges::all_of(offer.Rewards, [&](const RewardConfig& reward) {
-    const int level = roster ? StatusOf(reward.rewardId, *roster).level : 0;
-    if (reward.rewardType == RewardTypes::CHARACTER) return roster && level == 0;
+    const CharacterResponse status = StatusOf(reward.rewardId, roster ? *roster : Roster());
+    if (reward.rewardType == RewardTypes::CHARACTER) return roster && status.level == 0;
     const CharacterConfig* character = characters.FindConfig(reward.rewardId);
-    return reward.rewardType != RewardTypes::CHARACTER_TOKEN || !character || level < character->GetLastLevel();
+    return reward.rewardType != RewardTypes::CHARACTER_TOKEN || !character || NeedsTokens(*character, status);
   });
 }
 

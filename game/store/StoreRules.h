@@ -17,8 +17,8 @@ namespace Gavelon {
 std::vector<StoreItemConfig> ListOffers(const StoreRepository& offers, std::optional<int> rank, DateTime now,
                                         StoreDao& rows);
 
-// Whether the player has a use for each of its rewards. They have none for a bidder whom they own, or for tokens of one
-// who has the last level. Without a roster, an offer of a bidder is of no use.
+// Whether the player has a use for each of its rewards. They have none for a bidder whom they own, or for tokens that
+// no further level needs. Without a roster, an offer of a bidder is of no use.
 bool IsUseful(const StoreItemConfig& offer, const Roster* roster, const CharacterRepository& characters);
 
 // The pack of this type that gives the least of the wanted reward above its amount; null when there is none. Offers

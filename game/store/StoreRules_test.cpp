@@ -70,9 +70,9 @@ TEST_F(StoreRulesTest, ListsByStateWeekdayRankAndEndDate) {
   EXPECT_FALSE(Listed(June(1, 10) + Tick));
 }
 
-TEST_F(StoreRulesTest, NoBidderIsSoldTwiceAndNoTokensAfterTheLastLevel) {
+TEST_F(StoreRulesTest, NoBidderIsSoldTwiceAndNoTokensThatNoLevelNeeds) {
   CharacterRepository characters;
-  characters.AddConfig({.Id = "gus", .LevelProgression = {{.level = 1}, {.level = 2}}});
+  characters.AddConfig({.Id = "gus", .LevelProgression = {{.level = 1, .tokens = 9}, {.level = 2, .tokens = 5}}});
   const std::string bidder = R"({"rewardId": "gus", "rewardType": "character"})";
   const std::string tokens = R"({"rewardId": "gus", "rewardType": "characterToken"})";
   const std::string coins = R"({"rewardId": "softCurrency", "rewardType": "currency"})";
@@ -91,6 +91,11 @@ TEST_F(StoreRulesTest, NoBidderIsSoldTwiceAndNoTokensAfterTheLastLevel) {
       const Roster roster{{.id = "gus", .level = level}};
       EXPECT_EQ(IsUseful(offer, &roster, characters), isUseful[level + 1]) << rewards << " at level " << level;
     }
+  }
+  const StoreItemConfig& offer = Offer(R"("rewards": [)" + tokens + "]");
+  for (const int owned : {4, 5}) {
+    const Roster roster{{.id = "gus", .level = 1, .tokens = owned}};
+    EXPECT_EQ(IsUseful(offer, &roster, characters), owned < 5) << owned;
   }
 }
 

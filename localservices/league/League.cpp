@@ -59,6 +59,16 @@ Config ConfigOf(const std::string& city, const Transaction& all) {
   return config;
 }
 
+// With the prizes as the player would receive them.
+Config ConfigFor(const Player& player, const Transaction& all) {
+  const bool hasPrizeToCome = player.league.season && !player.league.rewarded;
+  Config config = ConfigOf(hasPrizeToCome ? player.league.city : player.NewestCity(), all);
+  for (Division& division : config.divisions)
+    for (Prize& prize : division.prizes)
+      for (Reward& reward : prize.rewards) reward = UsefulReward(player, reward, all.Content);
+  return config;
+}
+
 Division DivisionOf(const LeagueEntry& entry, const Transaction& all) {
   return ConfigOf(entry.city, all).divisions[static_cast<std::size_t>(entry.division)];
 }
@@ -211,8 +221,7 @@ std::string GetPlayerLeague(Player& player, const Call& call) {
   PlayerLeague standing = StandingOf(player, call);
   AddAvatars(standing.scores, std::max(ParseInt(call.QueryValue("topAvatars")).value_or(0), 0), player, call);
   Season season = CurrentSeason(call);
-  const bool hasPrizeToCome = player.league.season && !player.league.rewarded;
-  season.config = ToJson(ConfigOf(hasPrizeToCome ? player.league.city : player.NewestCity(), call));
+  season.config = ToJson(ConfigFor(player, call));
   return JsonObject("league", season, "playerLeague", standing);
 }
 

@@ -42,6 +42,11 @@ class LeagueTest : public testing::Test {
       if (row["userId"].Text() == ann.Id) return row;
     return {};
   }
+  // As the game shows it in the lowest division.
+  JsonNode FirstPrize() {
+    config = JsonDocument(ann.Get("/league/player")["league"]["config"].Text());
+    return config["divisions"][0]["prizes"][0]["rewards"];
+  }
   int Claim() {
     ann.Get("/league/reward");
     return ann.Status;
@@ -54,6 +59,7 @@ class LeagueTest : public testing::Test {
   DateTime now = *DateTime::Parse("2026-06-01T00:00:00Z");
   Services services{{.Now = [this] { return now; }}};
   TestPlayer ann{services};
+  JsonDocument config;
 };
 
 TEST_F(LeagueTest, TheFirstMatchFromTheLeaguesRankOnJoinsAndProfitsAddUp) {
@@ -121,25 +127,27 @@ TEST_F(LeagueTest, APrizeIsPaidOnceAfterTheSeason) {
 }
 
 TEST_F(LeagueTest, RivalsAndPrizesStayThoseOfTheCityInWhichThePlayerJoined) {
-  const auto firstPrize = [this] {
-    const JsonDocument config(ann.Get("/league/player")["league"]["config"].Text());
-    return config["divisions"][0]["prizes"][0]["rewards"][0]["rewardId"].Text();
-  };
-  EXPECT_EQ(firstPrize(), "storelarge");
+  EXPECT_EQ(FirstPrize()[0]["rewardId"].Text(), "storelarge");
   FinishMatch(0);
   Wait(3);
   const std::string standings = ToJson(League()["scores"]);
   const int best = League()["scores"][0]["score"].Int();
   OpenCity("City08");
   EXPECT_EQ(ToJson(League()["scores"]), standings);
-  EXPECT_EQ(firstPrize(), "storelarge");
+  EXPECT_EQ(FirstPrize()[0]["rewardId"].Text(), "storelarge");
 
   Wait(4);
   EXPECT_EQ(Claim(), 200);
-  EXPECT_EQ(firstPrize(), "storelarge-x16");
+  EXPECT_EQ(FirstPrize()[0]["rewardId"].Text(), "storelarge-x16");
   FinishMatch(0);
   Wait(3);
   EXPECT_GT(League()["scores"][0]["score"].Int(), 20 * best);
+}
+
+TEST_F(LeagueTest, ACrownThatThePlayerHasIsShownAsTheGemsThatComeInItsPlace) {
+  EXPECT_EQ(FirstPrize()[1]["rewardId"].Text(), "crown-wood");
+  Change([](Player& player) { player.currencies.avatarItems.emplace_back("crown-wood"); });
+  EXPECT_EQ(FirstPrize()[1]["rewardId"].Text(), "hardCurrency");
 }
 
 TEST_F(LeagueTest, TheDivisionMovesWithTheNextSeasonAndOnlyAfterTheClaim) {

@@ -40,6 +40,13 @@ bool HasTokensForNextLevel(const CharacterConfig& config, const CharacterRespons
   return next && status.tokens >= next->tokens;
 }
 
+bool NeedsTokens(const CharacterConfig& config, const CharacterResponse& status) {
+  int needed = 0;
+  for (const CharacterLevelProgression& step : config.LevelProgression)
+    if (step.level > status.level) needed += step.tokens;
+  return status.tokens < needed;
+}
+
 bool CanAffordNextLevel(const CharacterConfig& config, const CharacterResponse& status, int coins) {
   return HasTokensForNextLevel(config, status) && coins >= config.GetLevelProgression(status.level + 1)->softCurrency;
 }

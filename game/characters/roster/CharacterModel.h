@@ -31,6 +31,8 @@ using Roster = std::vector<CharacterResponse>;
 CharacterResponse StatusOf(const std::string& characterId, const Roster& characters);
 // Whether the player has the tokens for the character's next level.
 bool HasTokensForNextLevel(const CharacterConfig& config, const CharacterResponse& status);
+// Whether the further levels cost more tokens than the player has.
+bool NeedsTokens(const CharacterConfig& config, const CharacterResponse& status);
 
 // Whether the player has the tokens and the coins for the character's next level.
 bool CanAffordNextLevel(const CharacterConfig& config, const CharacterResponse& status, int coins);

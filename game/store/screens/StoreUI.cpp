@@ -8,6 +8,7 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
 #include "framework/services/shop/KvShop.h"
 #include "framework/services/shop/ShopManager.h"
@@ -75,6 +76,10 @@ Stack& AddShelf(Stack& page, std::size_t offers) {
 
 void StoreUI::Started() {
   busy->Changed.Listen(*this, [this](bool isBusy) { storeRoot->IsFrozen = isBusy; });
+  GameServices::GetService<SignalDispatcher>().AddListener<StorePurchaseResultSignal>(
+      *this, [this](const StorePurchaseResultSignal& purchase) {
+        if (purchase.Result == PurchaseCompleteResult::Success) RemoveBidder(purchase.Product);
+      });
   PopulateStore();
   RefreshDaily();
 }
@@ -82,19 +87,25 @@ void StoreUI::Started() {
 Task<> StoreUI::PopulateStore() {
   for (;;) {
     const bool hasPrices = KvShop::Shop().IsInitialized();  // the app store may connect late
-    const std::vector<StoreItemConfig> listed = co_await Store().GetStoreItemConfigs();
+    listed = co_await Store().GetStoreItemConfigs();
     const DateTime rebuild = NextRebuildOf(listed, UtcNow());
-    ShowSections(SectionsOf(listed), rebuild);
+    ShowSections(rebuild);
     KvDebug::Log(Format("[StoreUI] Next PopulateStore refresh in {0} seconds.", (rebuild - UtcNow()).TotalSeconds()));
     // Also after a pause, or when the clock is changed.
-    co_await Until([this, rebuild, hasPrices] {
-      return UtcNow() > rebuild || hasSoldBidder || KvShop::Shop().IsInitialized() != hasPrices;
-    });
-    hasSoldBidder = false;
+    co_await Until([rebuild, hasPrices] { return UtcNow() > rebuild || KvShop::Shop().IsInitialized() != hasPrices; });
   }
 }
 
-void StoreUI::ShowSections(const std::vector<StoreSection>& sections, DateTime rebuild) {
+// At once, also when the payment has come late: until the server had sent a new list, a tap would pay for her again.
+void StoreUI::RemoveBidder(const std::string& product) {
+  const auto isSold = [&](const StoreItemConfig& offer) {
+    return offer.Id == product && offer.Type == StoreTypes::CHAR_BUNDLE;
+  };
+  if (std::erase_if(listed, isSold)) ShowSections(NextRebuildOf(listed, UtcNow()));
+}
+
+void StoreUI::ShowSections(DateTime rebuild) {
+  const std::vector<StoreSection> sections = SectionsOf(listed);
   const float offset = storeRoot->Offset();
   storeItems.clear();
   storeRoot->GetObject().DestroyChildren();
@@ -136,13 +147,11 @@ Task<> StoreUI::Buy(Ref<StoreItemUI> item) {
   KvApp::Audio().PlaySound("sfx_button_select");
   const Subscription buying = busy->Hold();
   StorePurchaseResultSignal purchase{.Product = item->ItemConfig.Id};
-  const bool sellsBidder = item->ItemConfig.Type == StoreTypes::CHAR_BUNDLE;
   {
     const Subscription waiting = item->purchaseButton->ShowWaiting();
     purchase.Result = co_await Store().Buy(purchase.Product, *this);
   }
   RefreshStore();
-  hasSoldBidder = sellsBidder && purchase.Result == PurchaseCompleteResult::Success;
   co_await ShowPurchase(purchase);
 }
 

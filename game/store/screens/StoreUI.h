@@ -21,7 +21,8 @@ class StoreUI final : public Component {
 
  private:
   Task<> PopulateStore();
-  void ShowSections(const std::vector<StoreSection>& sections, DateTime rebuild);
+  void RemoveBidder(const std::string& product);
+  void ShowSections(DateTime rebuild);
   void AddSection(Stack& page, const StoreSection& section, DateTime rebuild);
   void AddItem(StoreItemUI& item, DateTime rebuild);
   void RefreshStore();
@@ -29,8 +30,8 @@ class StoreUI final : public Component {
 
   Task<> Buy(Ref<StoreItemUI> item);
 
+  std::vector<StoreItemConfig> listed;
   std::vector<Ref<StoreItemUI>> storeItems;
-  bool hasSoldBidder = false;
 };
 
 void BuildStore(Object& root);

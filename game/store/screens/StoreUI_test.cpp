@@ -184,16 +184,26 @@ TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
   }
 }
 
-TEST_F(StoreScreen, ABidderLeavesTheStoreWhenSheIsSold) {
+TEST_F(StoreScreen, ABidderLeavesTheStoreAsSoonAsSheIsSold) {
   Become(3, 1000, 100);
   OpenStore();
   AppStore().NextOutcome = Outcome::Pay;
   stage.Get<ScrollView>("Offers").Show(stage.Get<Widget>("hero-char6"));
+  stage.Services.Add({.Path = "/characters", .Times = LocalServices::Trouble::Always, .Delay = 9});
   stage.Tap("hero-char6/Buy");
   Dismiss("It's yours");
   EXPECT_FALSE(stage.Find("hero-char6"));
   EXPECT_TRUE(stage.Find("bundle-starter"));
   EXPECT_EQ(stage.StoredPlayer().characters["char6"].level, 1);
+}
+
+TEST_F(StoreScreen, ABidderWhoIsPaidForLateLeavesTheOpenStore) {
+  Become(3, 1000, 100);
+  OpenStore();
+  EXPECT_TRUE(stage.Find("hero-char6"));
+  AppStore().PayUnasked("hero-char6");
+  Dismiss("It's yours");
+  EXPECT_FALSE(stage.Find("hero-char6"));
 }
 
 TEST_F(StoreScreen, APaymentThatComesLateIsShownAsAFailureAndThenAsASuccess) {
