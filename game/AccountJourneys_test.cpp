@@ -234,12 +234,14 @@ TEST_F(TwoPlayers, ALoginDropsWhatTheDeviceHoldsOfTheGuest) {
   Milestones().SetTrophiesEarned(12);
   KvPlayerPrefs::Set("ShouldRetryClaimAdReward", true);
   KvPlayerPrefs::Set("LAST_SHOWN_CITY_UNLOCK", 3);
+  Milestones().SetHasShownUnlock("stop");
   StoreDao(stage.GetService<SQLDatabase>()).SetProductDailyCount("daily-blindbag", 2, System<Clock>().UtcNow());
   LogIn(Providers::Facebook);
   stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
   stage.PassUntil([] { return !System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
   ExpectOnlyTheFirstPlayersData();
   EXPECT_FALSE(KvPlayerPrefs::HasKey("LAST_SHOWN_CITY_UNLOCK"));
+  EXPECT_FALSE(Milestones().GetHasShownUnlock("stop"));
   EXPECT_FALSE(StoreDao(stage.GetService<SQLDatabase>()).GetProductDailyCount("daily-blindbag"));
 }
 
