@@ -197,6 +197,18 @@ TEST_F(AccountJourney, AForgottenPlayerWhoCantBeLoggedInAgainChoosesALogin) {
   EXPECT_FALSE(KvApp::Login().IsLoggedInto(Providers::Apple));
 }
 
+TEST_F(AccountJourney, APlayerWhoIsForgottenInTheLobbyIsLoggedInAgainWhenTheyTapPlay) {
+  LogIn(Providers::Facebook);
+  RefuseRenewal();
+  stage.AllowLog("No user is signed in");
+  System<Clock>().Sleep(TimeSpan::FromHours(2));
+  stage.Tap("Play");
+  stage.PassUntil([&] { return stage.Find("City01/Play") && stage.CanTap("City01/Play"); });
+  stage.Tap("City01/Play");
+  stage.PassUntil([] { return !System<Scenes>().IsLoaded(SceneNameConstants::Lobby); }, 30);
+  EXPECT_EQ(AccountInLobby(), account);
+}
+
 // Two players share the device: the first has logged out of Facebook, and a guest has played since.
 class TwoPlayers : public AccountJourney {
  protected:
