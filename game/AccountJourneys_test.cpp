@@ -197,6 +197,18 @@ TEST_F(AccountJourney, AForgottenPlayerWhoCantBeLoggedInAgainChoosesALogin) {
   EXPECT_FALSE(KvApp::Login().IsLoggedInto(Providers::Apple));
 }
 
+TEST_F(AccountJourney, APlayerWhoIsForgottenInTheLobbyIsLoggedInAgainWhenTheyTapPlay) {
+  LogIn(Providers::Facebook);
+  RefuseRenewal();
+  stage.AllowLog("No user is signed in");
+  System<Clock>().Sleep(TimeSpan::FromHours(2));
+  stage.Tap("Play");
+  stage.PassUntil([&] { return stage.Find("City01/Play") && stage.CanTap("City01/Play"); });
+  stage.Tap("City01/Play");
+  stage.PassUntil([] { return !System<Scenes>().IsLoaded(SceneNameConstants::Lobby); }, 30);
+  EXPECT_EQ(AccountInLobby(), account);
+}
+
 // Two players share the device: the first has logged out of Facebook, and a guest has played since.
 class TwoPlayers : public AccountJourney {
  protected:
@@ -234,12 +246,14 @@ TEST_F(TwoPlayers, ALoginDropsWhatTheDeviceHoldsOfTheGuest) {
   Milestones().SetTrophiesEarned(12);
   KvPlayerPrefs::Set("ShouldRetryClaimAdReward", true);
   KvPlayerPrefs::Set("LAST_SHOWN_CITY_UNLOCK", 3);
+  Milestones().SetHasShownUnlock("stop");
   StoreDao(stage.GetService<SQLDatabase>()).SetProductDailyCount("daily-blindbag", 2, System<Clock>().UtcNow());
   LogIn(Providers::Facebook);
   stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
   stage.PassUntil([] { return !System<Scenes>().IsLoaded(SceneNameConstants::Lobby); });
   ExpectOnlyTheFirstPlayersData();
   EXPECT_FALSE(KvPlayerPrefs::HasKey("LAST_SHOWN_CITY_UNLOCK"));
+  EXPECT_FALSE(Milestones().GetHasShownUnlock("stop"));
   EXPECT_FALSE(StoreDao(stage.GetService<SQLDatabase>()).GetProductDailyCount("daily-blindbag"));
 }
 

@@ -8,9 +8,11 @@
 #include "game/auction/match/MatchAnalytics.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/auction/room/GameServerConnectionAnalytics.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/router/RouterService.h"
 #include "game/core/scenes/WithRecord.h"
 
 namespace Gavelon {
@@ -71,6 +73,9 @@ Task<> StartMatch(AuctionArenaParams arena, std::string power0, std::string powe
     }
     co_await Seconds(SecondsAfterFailure);
     if (hasGivenUp) co_return;
+    // When the identity service has forgotten the player, the router logs them in again, or shows the login screen.
+    if (GameApiClient::SignedInUser().empty())
+      co_return GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
   }
 }
 

@@ -26,6 +26,7 @@ MilestoneProgressionModel::MilestoneProgressionModel(CurrencyModel& balances, co
     ConsumeTrophies();
     KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::HAS_NEW_AVATAR_ITEM);
     KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::LAST_SHOWN_CITY_UNLOCK);
+    for (const auto& shown : database.GetTable<MilestoneUnlockDao>()) database.DeleteData(shown);
   });
 }
 

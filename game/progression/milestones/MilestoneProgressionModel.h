@@ -49,7 +49,7 @@ class MilestoneProgressionModel : public Owner {
   bool IsLocked(std::string_view id) const { return GetLevelUnlock(id) != 0 && !IsUnlocked(id); }
   int GetLevelUnlock(std::string_view id) const;  // a level, not a rank; 0 when no milestone lists the feature
 
-  // Whether the feature's unlock animation has been shown on this device.
+  // Whether the player has seen the feature's unlock animation on this device.
   bool GetHasShownUnlock(std::string_view id);
   void SetHasShownUnlock(std::string_view id);
 

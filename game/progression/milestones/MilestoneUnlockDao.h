@@ -8,7 +8,7 @@
 
 namespace Gavelon {
 
-// A row of the client database: whether a feature's unlock animation has been shown on this device.
+// A row of the client database: whether the player has seen a feature's unlock animation on this device.
 struct MilestoneUnlockDao {
   std::string Id;  // lower case
   bool HasShown = false;
