@@ -75,8 +75,6 @@ struct Services::State {
         responses(database),
         content(settings.Content) {
     Players::CreateTable(database);
-    using std::filesystem::perms;  // the file holds the players' tokens
-    if (!settings.File.empty()) permissions(settings.File, perms::owner_read | perms::owner_write);
     if (database.ReplacesDamagedFile())
       LogFault("start", "The database was damaged, and was moved to " + settings.File.string() + ".damaged");
   }

@@ -445,7 +445,8 @@ TEST(ServicesFile, KeepsEveryAcknowledgedChangeWhenTheProcessIsKilled) {
   const JsonDocument profile(response.Body);
   const int stored = profile["alias"].Int();
   EXPECT_TRUE(stored == acknowledged || stored == acknowledged + 1) << stored << " of " << acknowledged;
-  EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600)) << "it holds tokens";
+  for (const auto& entry : std::filesystem::directory_iterator(folder.Path()))
+    EXPECT_EQ(entry.status().permissions(), std::filesystem::perms(0600)) << entry.path() << " holds tokens";
 }
 
 }  // namespace LocalServices

@@ -1,8 +1,10 @@
 #include "engine/data/Sqlite.h"
 
 #include <algorithm>
+#include <fcntl.h>
 #include <fmt/format.h>
 #include <sqlite3.h>
+#include <unistd.h>
 #include <unordered_map>
 #include <utility>
 
@@ -21,6 +23,12 @@ StatementPtr TryPrepare(sqlite3* database, const std::string& sql) {
   sqlite3_stmt* statement = nullptr;
   sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr);
   return StatementPtr(statement);
+}
+
+// Only its owner may read a new file, as with WriteFile(). SQLite gives the log beside it the same permissions.
+void CreateForOwner(const std::filesystem::path& path) {
+  if (path == ":memory:") return;
+  if (const int created = ::open(path.c_str(), O_CREAT | O_EXCL | O_CLOEXEC, 0600); created >= 0) ::close(created);
 }
 
 std::string Quoted(const char* name) { return '"' + Replace(name, "\"", "\"\"") + '"'; }
@@ -76,6 +84,7 @@ struct Sqlite::Connection {
   }
 
   void Open(const std::filesystem::path& path) {
+    CreateForOwner(path);
     const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
     if (sqlite3_open_v2(path.c_str(), &Handle, flags, nullptr) != SQLITE_OK) Fail(path, {}, sqlite3_errmsg(Handle));
     if (Try("select 1 from sqlite_master") || sqlite3_errcode(Handle) != SQLITE_IOERR) return;

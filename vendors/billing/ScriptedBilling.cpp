@@ -126,7 +126,8 @@ bool ScriptedBilling::IsUnfinished(std::string Payment::* member, std::string_vi
 
 bool ScriptedBilling::Change(const std::function<void(Sqlite&)>& change) {
   return Attempt("ScriptedBilling", [&] {
-    if (!database) database.emplace(file).Run("create table if not exists Payment (Receipt primary key, ProductId)");
+    if (!database) database.emplace(file);
+    database->Run("create table if not exists Payment (Receipt primary key, ProductId)");
     change(*database);
   });
 }

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <optional>
 #include <set>
 
 #include "engine/data/Files.h"
@@ -6,6 +7,7 @@
 #include "framework/core/persistence/LibraryDatabase.h"
 #include "framework/core/persistence/ObjectKvDatabase.h"
 #include "framework/core/persistence/SQLDatabase.h"
+#include "testing/FullDisk.h"
 #include "testing/Stage.h"
 
 namespace KvKit {
@@ -61,13 +63,17 @@ TEST(SQLDatabase, KeepsItsRowsAndGrowsWithTheirClass) {
 
 TEST(SQLDatabase, SaysWhatFailed) {
   Testing::Stage stage;
-  SQLDatabase database("Game", {});
+  std::optional<Testing::FullDisk> full(std::in_place);
+  stage.ExpectLog("Failed to create table KvKit::Timer");
+  SQLDatabase database("Game", TablesOf<Timer>());
   stage.ExpectLog("Failed to save Timer { TimerId = \"a\"");
   EXPECT_FALSE(database.InsertData(Timer{"a"}));
   stage.ExpectLog("Failed to delete Timer");
   EXPECT_FALSE(database.DeleteData(Timer{"a"}));
   stage.ExpectLog("no such table: Timer");
   EXPECT_FALSE(database.GetObjectOrDefault<Timer>("TimerId", "a"));
+  full.reset();
+  EXPECT_TRUE(database.InsertData(Timer{"a"})) << "there is room again";
 
   database.CloseConnection();
   database.CloseConnection();

@@ -44,7 +44,7 @@ class KvDatabase {
   // Adds the row, or replaces the one with the same primary key.
   template <TableRow Row>
   bool InsertData(const Row& row) {
-    return Write([&] { Insert(row); }, SaveFailed, [&] { return LogText(row); });
+    return Write([&] { InsertRow(connection, row); }, SaveFailed, [&] { return LogText(row); });
   }
 
   // All rows or none.
@@ -52,7 +52,7 @@ class KvDatabase {
   bool InsertData(const std::vector<Row>& rows) {
     return Write(
         [&] {
-          for (const Row& row : rows) Insert(row);
+          for (const Row& row : rows) InsertRow(connection, row);
         },
         SaveFailed,
         [&] {
@@ -83,12 +83,6 @@ class KvDatabase {
   Sqlite connection;
 
  private:
-  template <TableRow Row>
-  void Insert(const Row& row) {
-    connection.Run(TableOf<Row>().Create);
-    InsertRow(connection, row);
-  }
-
   std::string name;
 };
 

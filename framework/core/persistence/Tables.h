@@ -76,8 +76,10 @@ TableTypes TablesOf() {
   return {&TableOf<Rows>()...};
 }
 
+// Creates the table if it is missing: the disk may have been full when the file was opened.
 template <TableRow Row>
 void InsertRow(Sqlite& file, const Row& row) {
+  file.Run(TableOf<Row>().Create);
   file.Run(TableOf<Row>().Insert, row);
 }
 
