@@ -46,7 +46,7 @@ void AddSelectedFrame(CharacterPanelUI& panel) {
 
 }  // namespace
 
-void CharacterPanelUI::Init(const CharacterResponse& status) {
+void CharacterPanelUI::Init(const CharacterResponse& status, int coins) {
   const bool isOwned = status.level > 0;
   const Shade& rarity = RarityStyleOf(config.Rarity).Shade;
   Face = Surface(isOwned ? rarity : Shade{Night.Top, Night.Bottom, rarity.Bottom}, CardRadius, 5);
@@ -54,6 +54,7 @@ void CharacterPanelUI::Init(const CharacterResponse& status) {
   characterLevel->SetText(Format("{0} {1}", Localization::Get("CharacterLevel"), status.level));
   characterDescription->SetText(SkillNamesOf(config));
   for (const Ref<Label>& shown : {characterLevel, characterDescription}) shown->GetObject().SetActive(isOwned);
+  canLevelUp->GetObject().SetActive(isOwned && CanAffordNextLevel(config, status, coins));
   padlock->GetObject().SetActive(!isOwned);
   tokens->GetObject().SetActive(!isOwned);
   if (!isOwned) tokens->Show(config, status);
@@ -73,6 +74,7 @@ CharacterPanelUI& AddCharacterPanel(WidgetParent list, const CharacterConfig& co
   panel.characterName = PlaceText(AddOutlinedText(panel, "Name", Localized(config.Name), Heading), 20, 72);
   panel.characterLevel = AddOutlinedText(panel, "Level", "", Body).At(Anchor::LowerRight, {-Gap, 20}).Sized(260, 60);
   panel.characterLevel->Style.horizontal = Align::End;
+  panel.canLevelUp = AddImage(panel, "CanLevelUp", "League/up").At(Anchor::Right, {-Gap, 10}).Sized(76, 76);
   panel.characterDescription = PlaceText(AddText(panel, "Skills", "", Small, Cream), 96, CardHeight - 96 - 20);
   for (const Ref<Label>& text : {panel.characterName, panel.characterDescription})
     text->Style.horizontal = Align::Start;

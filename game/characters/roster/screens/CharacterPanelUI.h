@@ -7,7 +7,8 @@
 namespace Gavelon {
 
 // The card of a character, in the colour of its rarity: an owned one shows its skills, a locked one the tokens that
-// unlock it. The selected one has a frame. A tap opens the details.
+// unlock it. The selected one has a frame. An arrow marks an owned one whose next level the player can afford. A tap
+// opens the details.
 class CharacterPanelUI final : public Button {
  public:
   CharacterConfig config;
@@ -16,10 +17,11 @@ class CharacterPanelUI final : public Button {
   Ref<Label> characterName;
   Ref<Label> characterLevel;
   Ref<Label> characterDescription;  // the names of its skills
+  Ref<Image> canLevelUp;
   Ref<Image> padlock;
   Ref<TokenBar> tokens;
 
-  void Init(const CharacterResponse& status);
+  void Init(const CharacterResponse& status, int coins);
 };
 
 // It is named by the character's id.

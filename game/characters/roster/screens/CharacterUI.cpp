@@ -43,8 +43,9 @@ Task<> CharacterUI::InitCharacterPanels() {
   const Roster& roster = response ? *response : Roster();
   const bool isOpening = panels.empty();
   if (isOpening) BuildPanels(roster);
-  for (const Ref<CharacterPanelUI>& panel : panels) panel->Init(StatusOf(panel->config.Id, roster));
-  if (isOpening && balances) ShowWhoIsReady(roster, balances->SoftCurrency);
+  const int coins = balances ? balances->SoftCurrency : 0;
+  for (const Ref<CharacterPanelUI>& panel : panels) panel->Init(StatusOf(panel->config.Id, roster), coins);
+  if (isOpening) ShowWhoIsReady(roster, coins);
 }
 
 void CharacterUI::BuildPanels(const Roster& roster) {

@@ -125,6 +125,25 @@ TEST_F(CharacterScreen, OpensAtTheFirstWhoCanBeUpgraded) {
   EXPECT_TRUE(card.Top() <= list.Top() && card.y >= list.y);
 }
 
+TEST_F(CharacterScreen, AnArrowMarksWhoCanBeUpgraded) {
+  Become({{"char1", {1, 12}}, {"char2", {1, 12}}, {"char3", {1, 11}}, {"char4", {0, 99}}}, 300);  // coins for one
+  OpenScreen();
+  CloseIntroduction();
+  const auto marked = [&] {
+    std::string ids;
+    for (const char* id : {"char1", "char2", "char3", "char4"})
+      if (stage.Find(std::string(id) + "/CanLevelUp")) ids += id;
+    return ids;
+  };
+  EXPECT_EQ(marked(), "char1char2");
+  OpenDetails("char1");
+  stage.Tap("LevelUp");
+  stage.PassUntilShown("Level 2");
+  stage.Pass(1);
+  CloseDetails();
+  EXPECT_EQ(marked(), "");
+}
+
 // One that costs too much, one whose second tap comes at once, and one that the server refuses.
 TEST_F(CharacterScreen, NothingIsPaidTwiceOrWithoutALevel) {
   Become({{"char1", {1, 20}}, {"char2", {0, 40}}, {"char3", {10, 999}}}, 150);

@@ -171,10 +171,10 @@ TEST_F(LobbyChestsTest, ThePendingChestIsOfferedUntilItIsPaidForOrLetGo) {
   };
   const auto isOffered = [&] { return System<Scenes>().IsLoaded(SceneNameConstants::PopupGachaPending); };
   enter();
-  stage.PressBack();
+  stage.Tap("PopupGachaFullSlots/Close");
   stage.Pass(1);
   EXPECT_FALSE(isOffered());
-  EXPECT_EQ(stage.StoredPlayer().pendingChest, 0);
+  EXPECT_EQ(stage.StoredPlayer().pendingChest, 0) << "it waits for a slot";
 
   enter();
   stage.Tap("OpenNow");

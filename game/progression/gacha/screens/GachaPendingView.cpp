@@ -43,7 +43,7 @@ void GachaPendingView::Started() {
   ChestPopup::Started();
   openButton->Clicked.Listen(*this, [this] { PayToOpen(); });
   discardButton->Clicked.Listen(*this, [this] { DiscardPendingGacha(); });
-  busy->Changed.Listen(*this, [this](bool isBusy) { discardButton->Interactable = !isBusy; });
+  busy->Changed.Listen(*this, [this](bool isBusy) { discardButton->Interactable = okButton->Interactable = !isBusy; });
 }
 
 void GachaPendingView::SetPrice(int price) {
@@ -77,6 +77,7 @@ void BuildGachaPendingPopup(Object& root) {
   AddParagraph(panel, "Message", Localized("GachaPendingDescription"));
   popup.openButton = AddOpenNowButton(panel);
   popup.discardButton = AddButton(panel, "Discard", Localized("GachaDiscardButton"), ButtonKind::Secondary);
+  popup.okButton = AddCloseButton(panel);
 
   const double gemsPerMinute = GameServices::GetService<GameConfigRepository>().GetConfig().GachaHcPerMinute;
   popup.SetPrice(GetOpenPriceLocked(pending->config, gemsPerMinute));
