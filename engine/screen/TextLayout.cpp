@@ -160,7 +160,8 @@ struct Lines {
 bool BeginsPhrase(Span letters, size_t at) {
   const char32_t before = letters[at - 1].code, after = letters[at].code;
   const auto isHiragana = [](char32_t code) { return code >= 0x3041 && code <= 0x309F; };
-  if (!IsIdeographic(before) || !IsIdeographic(after)) return true;
+  if (!IsIdeographic(after)) return true;
+  if (!IsIdeographic(before)) return IsSpace(before);  // what it counts, or its particle
   if (std::u32string_view(U"、。！？：）」』・…").contains(before)) return true;
   const bool isPrefix = (before == U'お' || before == U'ご') && (at == 1 || !isHiragana(letters[at - 2].code));
   return isHiragana(before) && !isHiragana(after) && !isPrefix;

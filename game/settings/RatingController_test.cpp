@@ -117,6 +117,11 @@ TEST_F(RatingTest, ALevelUpAsksAfterItsCelebrationForTheFirstLevelAndFromTheFour
     stage.PassUntilShown(Format("Level {0}", levelBefore + 1));
     stage.Pass(2);
     EXPECT_FALSE(IsOpen(SceneNameConstants::RatingPopup)) << "the confetti is still falling";
+    if (asks) {
+      stage.Tap("LevelUp");
+      stage.Pass(2);
+      EXPECT_FALSE(IsOpen(SceneNameConstants::RatingPopup)) << "so is that of the next level";
+    }
     stage.Pass(1.5);
     EXPECT_EQ(IsOpen(SceneNameConstants::RatingPopup), asks) << levelBefore;
     if (asks) stage.Tap("Yes");

@@ -25,6 +25,7 @@ void AddPrivacyButton(WidgetParent login) {
   if (!IsEnabled()) return;
   Button& button = AddButton(login, "Privacy", Localized("SettingsPrivacy"), ButtonKind::Plain);
   button.Size.y = 84;
+  CaptionOf(button).Filling().Style.size = Theme::Body;
   button.Clicked.Listen(button, [] {
     KvApp::Audio().PlaySound("sfx_button_select");
     ShowPopup(SceneNameConstants::GdprPopup);

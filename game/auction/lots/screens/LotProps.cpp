@@ -160,6 +160,7 @@ Object& LotItem::AddHighlight() {
   glow.GetObject().Position.y = -0.08f * Size;
   glow.Style.tint = RarityStyleOf(Rarity()).Shade.Top;
   AddImage(glow, "Core", "Storage/highlight-core").Filling();
+  AddRarityEmblem(glow, Rarity()).At(Anchor::UpperRight, {-110, -100});
   glow.GetObject().SetSiblingIndex(body->GetObject().SiblingIndex());
   glow.GetObject().Add<Animator>(GlowMotion);
   return glow.GetObject();

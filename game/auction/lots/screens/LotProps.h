@@ -53,7 +53,7 @@ class LotItem final : public LotProp {
   void PointerDown(Vector2) override { InvokeOnItemClicked(); }
 
   std::string Rarity() const;  // empty for an item that the configuration doesn't have
-  // Adds a glow in the colour of the rarity, and returns it.
+  // Adds a glow with the colour and the emblem of the rarity, and returns it.
   Object& AddHighlight();
   void Collect();
 };

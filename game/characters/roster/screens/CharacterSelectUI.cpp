@@ -47,10 +47,10 @@ void LogLevelUp(int currentLevel) {
   if (currentLevel > 0) analytics.SetLastTransactionSource(source);  // for the coins
 }
 
-// When the confetti has fallen, or the popup with it has gone.
-Task<> AskForRating(Ref<RatingController> rating, Ref<ParticleBurst> confetti, int newLevel) {
+// When the confetti has fallen, also that of a quick next level, or the popup with it has gone.
+Task<> AskForRating(Ref<RatingController> rating, Ref<Object> stage, int newLevel) {
   if (newLevel > 1 && newLevel < rating->TriggerCharLevelUp) co_return;
-  co_await Until([=] { return !confetti; });
+  co_await Until([=] { return !stage || !stage->GetInChildren<ParticleBurst>(); });
   rating->ShowRatingPopup(false);
 }
 
@@ -122,8 +122,9 @@ Task<> CharacterSelectUI::LevelUp() {
 Task<> CharacterSelectUI::Celebrate() {
   KvApp::Audio().PlaySound("sfx_level_up");
   charLevelUp->SetTrigger("CharLevelUp");
-  ParticleBurst& confetti = PlayBurst(*imgCharFull->GetObject().Parent(), "Particles/confetti", Bursts::Confetti);
-  AskForRating(GameServices::GetService<RatingController>(), confetti, status.level);
+  Object& stage = *imgCharFull->GetObject().Parent();
+  PlayBurst(stage, "Particles/confetti", Bursts::Confetti);
+  AskForRating(GameServices::GetService<RatingController>(), stage, status.level);
   co_await Seconds(0.7);
 }
 
