@@ -31,13 +31,23 @@ Task<AvatarResultPhotosSignal> AvatarPhotoBoothView::TakePhotos(Request request)
   CharacterRandomizer randomizer(avatars.Model, RandomSettings, random);
   AvatarResultPhotosSignal result{.ids = request.ids};
   for (std::size_t i = 0; i < request.ids.size(); ++i) {
-    if (request.random.at(i))
-      result.jsons.push_back((co_await randomizer.Randomize(request.ids[i] == MySelfId)).ToJson(JsonLayout::Indented));
-    else
-      result.jsons.push_back(request.jsons.at(i));
+    std::string json = request.jsons.at(i);
+    if (request.random.at(i)) {
+      const bool isPlayer = request.ids[i] == MySelfId;
+      AvatarDocument avatar = co_await randomizer.Randomize(isPlayer);
+      if (!isPlayer && LooksLikeMyself(avatar)) avatar = co_await randomizer.Randomize(isPlayer);
+      json = avatar.ToJson(JsonLayout::Indented);
+    }
+    result.jsons.push_back(std::move(json));
     co_await Photograph(request.ids[i], result.jsons[i], request.sizes.at(i), user);
   }
   co_return result;
+}
+
+// Compares pictures, because the player's document needn't be loaded.
+bool AvatarPhotoBoothView::LooksLikeMyself(const AvatarDocument& avatar) const {
+  const PicturePtr myself = avatars.GetTexture(MySelfId, AvatarImageSize::ZOOM);
+  return myself && myself->Rgba == DrawAvatar(avatar, ReferenceCamera(AvatarImageSize::ZOOM)).Rgba;
 }
 
 Task<> AvatarPhotoBoothView::Photograph(std::string id, std::string json, Request::Sizes sizes, User user) {

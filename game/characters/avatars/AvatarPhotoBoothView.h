@@ -37,6 +37,7 @@ struct AvatarResultPhotosSignal {
 //
 // - Requests are served in order, one picture a frame. They go on when the requester is destroyed.
 // - Every request gets its result. A text that is no avatar document gets no pictures.
+// - A random avatar never looks like the player.
 // - A new picture replaces the old one in memory, so requesters have nothing to invalidate.
 // - An avatar's ZOOM file is deleted first and written last: a kill can't leave a full set of old and new files.
 class AvatarPhotoBoothView : public Owner {
@@ -59,6 +60,7 @@ class AvatarPhotoBoothView : public Owner {
  private:
   using User = AvatarModel::User;
 
+  bool LooksLikeMyself(const AvatarDocument& avatar) const;
   Task<> Photograph(std::string id, std::string json, AvatarRequestPhotoSignal::Sizes sizes, User user);
   Task<> TakeMyselfPhotos(User user);
   Task<std::string> CreateFirstAvatar(User user);

@@ -99,6 +99,13 @@ TEST_F(AvatarPhotosTest, NoReadyMadeAvatarRepeatsUntilAllAreUsed) {
   EXPECT_TRUE(seen.contains(drawn.back().ToJson()));
 }
 
+TEST_F(AvatarPhotosTest, NoOpponentLooksLikeThePlayer) {
+  const AvatarDocument player = RandomAvatars(1, "myself").front();
+  Take(Request().Add("myself", player.ToJson()));
+  avatars.InvalidateCachedAvatarImages();  // as after a restart
+  for (const AvatarDocument& opponent : RandomAvatars(29, "1")) EXPECT_NE(opponent.ToJson(), player.ToJson());
+}
+
 TEST_F(AvatarPhotosTest, AnAssembledAvatarFollowsTheProbabilitiesAndThePlayersItems) {
   using enum AvatarSlotCategory;
   stage.LoadConfiguration();

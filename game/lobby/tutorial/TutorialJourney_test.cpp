@@ -16,7 +16,8 @@ class TutorialJourney : public testing::Test {
  protected:
   static bool IsOpen(std::string_view scene) { return System<Scenes>().IsLoaded(scene); }
 
-  int Coins() { return stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency; }
+  auto Balances() { return stage.Await(stage.GetService<CurrencyModel>().Get()); }
+  int Coins() { return Balances()->SoftCurrency; }
 
   Testing::GameStage stage{Testing::StartAt::FirstFrame};
   Testing::FirstWeek player{stage};
@@ -39,9 +40,11 @@ TEST_F(TutorialJourney, LeadsAPlayerWhoTapsOnlyWhatIsPointedAtIntoTheRealGame) {
   const std::string before = ToJson(stage.StoredPlayer().currencies);
   const int coins = stage.StoredPlayer().currencies.softCurrency;
   EXPECT_EQ(Coins(), coins - 165) << "the first sale is still to come";
+  EXPECT_EQ(Balances()->Energy, 9);
   player.GoOnUntil("sell something", [] { return OnboardingDAO().HasFinishedOnboarding(); });
   EXPECT_EQ(ToJson(stage.StoredPlayer().currencies), before);
   EXPECT_EQ(Coins(), coins);
+  EXPECT_EQ(Balances()->Energy, 10);
   stage.Pass(1);
   stage.Tap("PawnShop");
   stage.PassUntil([] { return IsOpen(SceneNameConstants::PawnShopController); });

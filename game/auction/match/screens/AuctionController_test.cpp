@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
+#include "framework/core/logging/BuildConfig.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/core/ui/KvBackKeyManager.h"
@@ -49,6 +50,7 @@ TEST_F(MatchTest, LeadsFromTheWaitingRoomThroughTheCardsToReadiness) {
   const auto seated = std::exchange(room.State().players, {});
   room.State().players["me"] = *seated.Find("me");
   room.Connection = {.CityId = "City01"};
+  BuildConfig::EnableDebugging();
   int laterBackKeys = 0;
   const Subscription below = KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent([&] { ++laterBackKeys; });
   stage.OpenScriptedMatch(Kind::Online);
@@ -259,6 +261,7 @@ TEST_F(MatchTest, ASubclassPlaysARoomThatIsEmptyAtFirstThroughToTheResults) {
   auto& match = *System<Scenes>().FindFirst<OfflineController>();
   EXPECT_TRUE(stage.Find("WaitingRoom"));
   EXPECT_FALSE(stage.Find("Cancel"));
+  EXPECT_FALSE(stage.Find("RoomId")) << "it is for testers";
 
   room.State() = filled;
   room.Start();

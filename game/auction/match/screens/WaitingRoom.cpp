@@ -4,6 +4,7 @@
 #include "engine/ui/Widgets.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
+#include "framework/core/logging/BuildConfig.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/WaitForSignal.h"
 #include "framework/core/ui/KvBackKeyManager.h"
@@ -50,6 +51,12 @@ class RoomIdText final : public Component {
  public:
   void Created() override { GetObject().Get<Label>()->SetText("RoomId: " + Room().GetRoomId()); }
 };
+
+void AddRoomId(Widget& screen) {
+  Label& text = AddText(screen, "RoomId", "", Theme::Small, Theme::Cream).Across(Anchor::Bottom, 56, Theme::Gap);
+  text.Style.horizontal = Align::Start;  // beside the road's centre line
+  text.GetObject().Add<RoomIdText>();
+}
 
 }  // namespace
 
@@ -117,9 +124,7 @@ WaitingForOtherPlayersUI& AddWaitingRoom(Object& parent) {
   controller.cancelButton = AddButton(screen, "Cancel", Localized("ButtonCancel"), ButtonKind::Danger)
                                 .At(Anchor::Bottom, {0, 90})
                                 .Sized(440, Theme::ButtonHeight);
-  Label& roomId = AddText(screen, "RoomId", "", Theme::Small, Theme::Cream).Across(Anchor::Bottom, 56, Theme::Gap);
-  roomId.Style.horizontal = Align::Start;  // beside the road's centre line
-  roomId.GetObject().Add<RoomIdText>();
+  if (BuildConfig::Get().debugTools) AddRoomId(screen);
   panel.anim = screen.GetObject().Add<Animator>(GateMotion);
   return panel;
 }

@@ -7,6 +7,7 @@
 #include "game/lobby/screens/LobbyController.h"
 #include "game/onboarding/OfflineDaos.h"
 #include "game/onboarding/OnboardingSignals.h"
+#include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/pawnshop/tutorial/screens/OfflinePawnShopController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 
@@ -72,12 +73,13 @@ Task<> LobbyOnboardingController::StartPawnShopOnboarding() {
   isPawnShopOnboarding = true;
   SwitchToOnlineDaos();  // this part may begin again
   const auto balances = co_await GameServices::GetService<CurrencyModel>().Require();
+  const int energyEarned = GameServices::GetService<PawnShopRepository>().GetConfig().energyEarned;
   Signals().Dispatch(OnCurrencyOfflineSetValuesSignal{{
       {CurrencyAmounts::SoftCurrencyString, balances->SoftCurrency - OfflinePawnShopController::FirstSale},
       {CurrencyAmounts::HardCurrencyString, balances->HardCurrency},
       {CurrencyAmounts::RankString, balances->Rank},
       {CurrencyAmounts::TrophiesString, balances->Trophies},
-      {CurrencyAmounts::EnergyString, balances->Energy},
+      {CurrencyAmounts::EnergyString, balances->Energy - energyEarned},
   }});
   SwitchToOfflineDaos();
   const WaitForSignal<OnTimelineFinishedSignal> finished(Signals());

@@ -10,6 +10,7 @@
 #include "game/core/currencies/CurrencySignals.h"
 #include "game/onboarding/OnboardingSignals.h"
 #include "game/onboarding/screens/TutorialScript.h"
+#include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/pawnshop/tutorial/screens/PawnShopClips.h"
 
 namespace Gavelon {
@@ -26,10 +27,14 @@ void OfflinePawnShopController::Created() {
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [] {});  // the script says how to leave
 }
 
-// The top bar counts to the new balance when the tablet has sold.
+// The top bar counts to the new balances when the tablet has sold.
 void OfflinePawnShopController::PayForOffer(const RouletteAcceptOfferSignal& accepted) {
-  GameServices::GetService<SignalDispatcher>().Dispatch(OnCurrencyOfflineChangeValueSignal{
-      {.id = CurrencyAmounts::SoftCurrencyString, .quantity = accepted.SellTimerStatus.OfferValue}});
+  const auto add = [](std::string currency, int amount) {
+    GameServices::GetService<SignalDispatcher>().Dispatch(
+        OnCurrencyOfflineChangeValueSignal{{.id = std::move(currency), .quantity = amount}});
+  };
+  add(CurrencyAmounts::SoftCurrencyString, accepted.SellTimerStatus.OfferValue);
+  add(CurrencyAmounts::EnergyString, GameServices::GetService<PawnShopRepository>().GetConfig().energyEarned);
 }
 
 Task<> OfflinePawnShopController::Begin() {

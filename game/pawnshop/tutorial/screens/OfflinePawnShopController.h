@@ -16,7 +16,8 @@ namespace Gavelon {
 // The shop counts as explained when the script has reached its last step. Until then, it begins again at each visit.
 class OfflinePawnShopController final : public Component, public IPawnShopController {
  public:
-  // What the customer pays. The tutorial's balance begins without it, so that the sale ends at the player's own coins.
+  // What the customer pays. The tutorial's balances begin without it and without the energy that a sale earns, so that
+  // the sale ends at the player's own.
   static constexpr int FirstSale = 165;
 
   Ref<Timeline> timeline;

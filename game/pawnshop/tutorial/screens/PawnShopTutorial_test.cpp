@@ -39,7 +39,8 @@ class PawnShopTutorial : public testing::Test {
   // As the lobby does while this part of the tutorial is due.
   void EnterShop() {
     const int coins = stage.StoredPlayer().currencies.softCurrency - OfflinePawnShopController::FirstSale;
-    stage.GetService<SignalDispatcher>().Dispatch(OnCurrencyOfflineSetValuesSignal{{{"softCurrency", coins}}});
+    stage.GetService<SignalDispatcher>().Dispatch(
+        OnCurrencyOfflineSetValuesSignal{{{"softCurrency", coins}, {"energy", 9}}});
     SwitchToOfflineDaos();
     LobbyController::GetInstance()->onCloseLobby();
     System<Scenes>().LoadAdditive(SceneNameConstants::PawnShopControllerOffline);
@@ -94,6 +95,7 @@ TEST_F(PawnShopTutorial, LeadsFromTheShelvesToTheFirstSale) {
   PlayUntil([&] { return stage.Has("Your first sale!"); });
   EXPECT_TRUE(IsExplained());
   EXPECT_EQ(stage.TextOf("SoftCurrency"), "2000");
+  EXPECT_EQ(stage.TextOf("Energy/Amount"), "10") << "the button has promised one";
   stage.Tap("Home");
   stage.Pass(0.5);
   EXPECT_FALSE(HasGuide());
