@@ -285,12 +285,15 @@ TEST_F(TwoPlayers, TheGuestsWaitingChangesNeverReachTheOthersAccount) {
   stage.Services.Add({.Path = "/profile", .Status = 503, .Delay = 5});
   stage.Services.Add({.Path = "/characters", .Delay = 5});
   stage.Services.Add({.Path = "/ads/rewarded", .Status = 503, .Delay = 5});
-  ExpectLogs({"Error on request", "Error on request", "Another game user has logged in"});
+  stage.Services.Add({.Path = "/ads/daily-rewarded", .Status = 503, .Delay = 5});
+  ExpectLogs({"Error on request", "Error on request", "Error on request", "Another game user has logged in"});
   auto& profile = stage.GetService<PlayerProfile>();
   const auto changes = {profile.SetPlayerCharacter("char1"), profile.SetPlayerCharacter("char1"),
                         profile.SetPlayerName("Guest")};
   stage.GetService<CharacterModel>().InvalidateCachedCharacterList();  // so that the level-up waits for the roster
   const auto levelUp = stage.GetService<CharacterModel>().RequestCharacterLevelUp("char1");
+  for (const char* claim : {"{}", " {}"}) EarnedClaims::Note("/ads/daily-rewarded", claim);
+  const auto repetition = stage.GetService<GameApiClient>().RepeatClaims();
   const auto claim = stage.GetService<GameApiClient>().TryClaimVideoAdReward();
   stage.Pass(1);
   LogIn(Providers::Facebook);
@@ -300,6 +303,7 @@ TEST_F(TwoPlayers, TheGuestsWaitingChangesNeverReachTheOthersAccount) {
   for (const Task<>& change : changes) EXPECT_THROW(stage.Await(change), RequestFailureException);
   EXPECT_FALSE(stage.Await(levelUp));
   EXPECT_FALSE(stage.Await(claim));
+  stage.Await(repetition);
   EXPECT_EQ(ToJson(stage.StoredPlayer()), before);
   EXPECT_FALSE(KvPlayerPrefs::GetOrDefault("ShouldRetryClaimAdReward", false));
 }

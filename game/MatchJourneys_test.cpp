@@ -355,6 +355,19 @@ TEST_F(WholeMatch, LeadsFromTheLobbyToTheLobbyWithANewLevel) {
                                  Format("base_xp_amount={0}", balances.trophies - before.currencies.trophies)});
 }
 
+TEST_F(WholeMatch, CelebratesItsLevelAlsoWhenItEndsWithoutThePlayer) {
+  stage.Credit("trophies", 79);
+  stage.ChangePlayer([](auto& player) { player.chests.clear(); });
+  stage.GetService<OnboardingDAO>().FinishOnboarding();
+  stage.Restart();
+  stage.PlayToLobby();
+  EnterWaitingRoom();
+  HurryUntil([&] { return IsLotIn(4, LotStatus::FINISHED); });
+  stage.Kill();
+  stage.MatchClock += 600;
+  GoOnToLobby("MilestoneAchievedPopUp/Collect");
+}
+
 TEST_F(WholeMatch, BringsTheWinnerAChest) {
   EnterWaitingRoom();
   BidOnAllLots();

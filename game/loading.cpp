@@ -128,6 +128,12 @@ Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
 
 Task<> WaitForBackground(Ref<LoadingSequence> loading) { return loading->WaitForBackground(); }
 
+// A match has ended without the player, or the game was killed before the response to a sale.
+Task<> AddMissedTrophies(Ref<LoadingSequence> loading) {
+  loading->RunInBackground(GameServices::GetService<MilestoneProgressionModel>().AddMissedTrophies());
+  return loading->WaitForBackground();
+}
+
 Task<> LoadPlayableScene(Ref<LoadingSequence> loading) {
   auto& connections = GameServices::GetService<AuctionConnectionService>();
   if (connections.HasActiveAuction()) {
@@ -136,6 +142,7 @@ Task<> LoadPlayableScene(Ref<LoadingSequence> loading) {
     // The match may have been settled since the balances were loaded.
     GameServices::GetService<SignalDispatcher>().Dispatch<InvalidateInventoryAndCurrenciesSignal>();
   }
+  if (!connections.HasActiveAuction()) co_await AddMissedTrophies(loading);
   co_await LoadLobbyScene(loading);
 }
 

@@ -15,6 +15,7 @@
 #include "game/core/api/ServerClock.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/progression/events/EventsConfig.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
 
 namespace Gavelon {
 
@@ -54,6 +55,7 @@ Task<std::shared_ptr<AuctionRoom>> AuctionConnectionService::ConnectToNewRoom(st
     co_return nullptr;
   }
   KvPlayerPrefs::Set(PlayerPrefsConstants::CURRENT_AUCTION, *room->ConnectionData());
+  GameServices::GetService<MilestoneProgressionModel>().ExpectTrophies();
   SetCurrentRoom(room);
   co_return room;
 }

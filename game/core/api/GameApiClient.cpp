@@ -222,14 +222,20 @@ Task<RewardResponse> GameApiClient::ClaimVideoDailyAdReward() {
 }
 
 Task<> GameApiClient::ClaimVideoAdReward() {
+  EarnedClaims::Note(ClaimVideo.Path, "{}");
   if (!co_await TryClaimVideoAdReward())
     GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
 }
 
-// Repeats the claim that has failed before, if there is one.
+// Also those of earlier videos, whose claims have failed.
 Task<bool> GameApiClient::TryClaimVideoAdReward() {
-  const auto earlier = EarnedClaims::Find(ClaimVideo.Path);
-  const EarnedClaim claim = earlier ? *earlier : EarnedClaims::Note(ClaimVideo.Path, "{}");
+  if (!EarnedClaims::Find(ClaimVideo.Path)) EarnedClaims::Note(ClaimVideo.Path, "{}");  // the last one was refused
+  for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer())
+    if (claim.Path == ClaimVideo.Path && !co_await TryClaim(claim)) co_return false;
+  co_return true;
+}
+
+Task<bool> GameApiClient::TryClaim(EarnedClaim claim) {
   KvPlayerPrefs::Set(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, true);
   try {
     co_await Call(ClaimVideo, {claim.Body, claim.Key});
@@ -249,6 +255,7 @@ void GameApiClient::OnGranted(const EarnedClaim& claim) {
 
 Task<> GameApiClient::RepeatClaims() {
   for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer()) {
+    if (claim.GameUserId != SignedInUser()) co_return;
     const GameCall<> call = {.Method = "POST", .Path = claim.Path};
     const auto response = co_await Transact("", call, {claim.Body, claim.Key});
     if (response)

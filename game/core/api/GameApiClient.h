@@ -111,8 +111,8 @@ class GameApiClient : public Owner {
 
   Task<JsonDocument> GetConfigJson();
 
-  // Claims the reward of a watched video. After a failure, the next loading sequence repeats the claim. The first
-  // function then opens the router; the second only returns false.
+  // Claims the reward of a watched video. After a failure, this opens the router, whose loading sequence repeats the
+  // claim with the second function.
   Task<> ClaimVideoAdReward();
   Task<bool> TryClaimVideoAdReward();
   Task<RewardResponse> ClaimVideoDailyAdReward();  // updates the caches as Transact() does, but throws
@@ -165,6 +165,7 @@ class GameApiClient : public Owner {
                                              .OwnKey = std::move(body.Key)});
   }
 
+  Task<bool> TryClaim(EarnedClaim claim);
   static void OnGranted(const EarnedClaim& claim);
   Task<JsonDocument> Send(std::shared_ptr<Request> request);
   Task<JsonDocument> SendOnce(std::shared_ptr<Request> request);

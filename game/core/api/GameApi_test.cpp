@@ -271,9 +271,14 @@ TEST_F(GameApiTest, RemembersARewardThatCantBeClaimedNow) {
   EXPECT_TRUE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", false));
   EXPECT_EQ(routings, std::vector{RoutingSource::Disconnected});
 
+  const auto coins = [&] { return stage.StoredPlayer().currencies.softCurrency; };
+  const int before = coins();
   stage.Await(api.ClaimVideoAdReward());
   EXPECT_FALSE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", true));
   EXPECT_EQ(routings.size(), 1u);
+  const int ofTwoVideos = coins() - before;
+  stage.Await(api.ClaimVideoAdReward());
+  EXPECT_EQ(ofTwoVideos, 2 * (coins() - before - ofTwoVideos));
 }
 
 // The player closes the game while the claims are under way. One of the responses was lost.

@@ -119,13 +119,15 @@ Task<PurchaseCompleteResult> DirectSaleModel::Request(PendingDelivery paid, std:
   }
   if (!response->currencies) co_return Fail("response is null.");
 
+  // The server may have sent its first response again, whose balances and rank are days old.
+  const auto balances = co_await currencyModel.Get();
+  if (paid.GameUserId != GameApiClient::SignedInUser()) co_return Error;  // they learn of the sale when they come back
+
+  // All at once: a kill before this has the response sent again.
   store.Pending().Remove(paid.Receipt);
   database.DeleteData(AgreedDirectSale{.GameUserId = paid.GameUserId});
   KvPlayerPrefs::Set(PlayerPrefsConstants::LAST_PAWN_DIRECT_SALE_DATETIME, System<Clock>().UtcNow());
   KvDebug::LogInfo(Format("[SellItemsIapUI] Done. Result={0}", EnumName(Success)));
-  // The server may have sent its first response again, whose balances and rank are days old.
-  const auto balances = co_await currencyModel.Get();
-  if (paid.GameUserId != GameApiClient::SignedInUser()) co_return Success;
   ProcessRankProgression(response->rankProgression, balances ? balances->Rank : response->currencies->rank);
   dispatcher.Dispatch(
       SellItemsIapFinishedSignal{.rankProgression = response->rankProgression, .softCurrency = ProfitOf(items)});

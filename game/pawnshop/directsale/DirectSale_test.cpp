@@ -16,6 +16,7 @@
 #include "game/pawnshop/directsale/DirectSaleBatch.h"
 #include "game/pawnshop/directsale/DirectSaleModel.h"
 #include "game/pawnshop/shop/TestPawnShop.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/store/StoreController.h"
 #include "testing/GameStage.h"
 #include "vendors/billing/ScriptedBilling.h"
@@ -327,6 +328,9 @@ TEST_F(DirectSale, AKillInAnyFrameSellsOnce) {
     stage.Kill();
     Play();
     stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
+    auto& milestones = stage.GetService<MilestoneProgressionModel>();
+    ASSERT_EQ(milestones.GetNewTrophies(), stage.StoredPlayer().currencies.trophies - 20);
+    milestones.ConsumeTrophies();
     ASSERT_EQ(Coins(), 5960);
     ASSERT_EQ(Rows() + AppStore().UnfinishedPayments().size(), 0u);
   }

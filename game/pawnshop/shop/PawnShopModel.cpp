@@ -22,6 +22,7 @@
 #include "game/pawnshop/shop/PawnShopRemoteConfig.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/pawnshop/shop/RankProgression.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
 
 namespace Gavelon {
 
@@ -254,6 +255,7 @@ Task<PawnShopResponse> PawnShopModel::LoadShop(GameCall<> call, std::string body
 
 Task<std::optional<ClaimResult>> PawnShopModel::ClaimSellV2(std::string timerId) {
   const Subscription lock = co_await claims;
+  GameServices::GetService<MilestoneProgressionModel>().ExpectTrophies();
   const auto sale = co_await api.Transact("PawnShopClaimItem", Claim, "{}", timerId);
   if (!sale) {
     ReportFailure(sale.error());

@@ -15,6 +15,7 @@
 namespace Gavelon {
 
 static constexpr char EARNED_TROPHIES_KEY[] = "trophiesEarned";
+static constexpr char KNOWN_TROPHIES_KEY[] = "trophiesKnown";  // while more are expected
 static constexpr char LOGGED_ANALYTICS_KEY[] = "newRankAnalyticsLogged";
 
 MilestoneProgressionModel::MilestoneProgressionModel(CurrencyModel& balances, const MilestoneRepository& records,
@@ -24,6 +25,7 @@ MilestoneProgressionModel::MilestoneProgressionModel(CurrencyModel& balances, co
   balances.OnUpdateCache.Listen(*this, [this] { OnUpdateCurrencies(); });
   signals.AddListener<GameUserChangedSignal>(*this, [this] {
     ConsumeTrophies();
+    KvPlayerPrefs::DeleteValue(KNOWN_TROPHIES_KEY);
     KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::HAS_NEW_AVATAR_ITEM);
     KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::LAST_SHOWN_CITY_UNLOCK);
     for (const auto& shown : database.GetTable<MilestoneUnlockDao>()) database.DeleteData(shown);
@@ -89,6 +91,11 @@ void MilestoneProgressionModel::SetTrophiesEarned(int playerTrophies) {
   KvPlayerPrefs::Set(EARNED_TROPHIES_KEY, playerTrophies);
 }
 
+void MilestoneProgressionModel::AddTrophiesEarned(int trophies) {
+  SetTrophiesEarned(GetNewTrophies() + trophies);
+  KvPlayerPrefs::DeleteValue(KNOWN_TROPHIES_KEY);
+}
+
 bool MilestoneProgressionModel::HasNewTrophies() const { return KvPlayerPrefs::HasKey(EARNED_TROPHIES_KEY); }
 int MilestoneProgressionModel::GetNewTrophies() const { return KvPlayerPrefs::GetOrDefault(EARNED_TROPHIES_KEY, 0); }
 void MilestoneProgressionModel::ConsumeTrophies() { KvPlayerPrefs::DeleteValue(EARNED_TROPHIES_KEY); }
@@ -96,6 +103,22 @@ void MilestoneProgressionModel::ConsumeTrophies() { KvPlayerPrefs::DeleteValue(E
 void MilestoneProgressionModel::ConsumeTrophies(int trophiesToConsume) {
   const int remaining = GetNewTrophies() - trophiesToConsume;
   remaining > 0 ? SetTrophiesEarned(remaining) : ConsumeTrophies();
+}
+
+void MilestoneProgressionModel::ExpectTrophies() {
+  const auto balances = currencyModel.FreshOrNull();
+  if (balances && !KvPlayerPrefs::HasKey(KNOWN_TROPHIES_KEY))
+    KvPlayerPrefs::Set(KNOWN_TROPHIES_KEY, balances->Trophies);
+}
+
+Task<> MilestoneProgressionModel::AddMissedTrophies() {
+  if (!KvPlayerPrefs::HasKey(KNOWN_TROPHIES_KEY)) co_return;
+  const auto balances = co_await currencyModel.GetFresh();
+  const int missed = balances->Trophies - KvPlayerPrefs::GetOrDefault(KNOWN_TROPHIES_KEY, balances->Trophies);
+  KvPlayerPrefs::DeleteValue(KNOWN_TROPHIES_KEY);
+  if (missed <= 0) co_return;
+  AddTrophiesEarned(missed);
+  if (GetNewRanks(balances->Trophies, missed, balances->Rank) > 0) SetNewRank(balances->Rank);
 }
 
 Task<TrophyGain> MilestoneProgressionModel::GetPendingGain() {

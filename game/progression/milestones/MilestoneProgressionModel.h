@@ -55,11 +55,16 @@ class MilestoneProgressionModel : public Owner {
 
   // Pending trophies: the server has counted them, and the lobby has yet to animate them. They outlast a restart.
   void SetTrophiesEarned(int playerTrophies);  // replaces those that are pending
-  void AddTrophiesEarned(int trophies) { SetTrophiesEarned(GetNewTrophies() + trophies); }
+  void AddTrophiesEarned(int trophies);
   bool HasNewTrophies() const;
   int GetNewTrophies() const;
   void ConsumeTrophies(int trophiesToConsume);
   void ConsumeTrophies();
+
+  // Call this before a match or a sale. If the device never learns what that has earned, because the game was killed or
+  // the connection was lost, the next loading sequence finds it in the balances.
+  void ExpectTrophies();
+  Task<> AddMissedTrophies();
 
   // The pending trophies with the totals that include them. Throws as CurrencyModel::GetFresh() does, because the last
   // known balances may be from before the gain.

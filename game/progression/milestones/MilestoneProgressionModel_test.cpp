@@ -106,6 +106,26 @@ TEST_F(MilestoneTest, KeepsPendingTrophiesAndShownUnlocksOverAKill) {
   EXPECT_FALSE(Model().HasNewTrophies());
 }
 
+// The game is killed during a match or a sale, which the server settles meanwhile.
+TEST_F(MilestoneTest, FindsTheTrophiesThatItHasMissed) {
+  stage.Credit("trophies", 70);
+  const int known = stage.Await(Model().GetCurrentTrophies());
+  Model().AddTrophiesEarned(5);  // of another sale, and already in the balances
+  Model().ExpectTrophies();
+  stage.Credit("trophies", 12);
+  stage.Kill();
+  stage.Await(Model().AddMissedTrophies());
+  EXPECT_EQ(stage.Await(Model().GetCurrentTrophies()), known + 12);
+  EXPECT_EQ(Model().GetNewTrophies(), 5 + 12);
+
+  Model().ExpectTrophies();
+  Model().AddTrophiesEarned(3);
+  stage.Credit("trophies", 100);  // on another device, where the player has seen them
+  stage.Kill();
+  stage.Await(Model().AddMissedTrophies());
+  EXPECT_EQ(Model().GetNewTrophies(), 5 + 12 + 3);
+}
+
 TEST_F(MilestoneTest, AnnouncesANewRankAndItsOwnFeatures) {
   std::string announced;
   auto& signals = stage.GetService<SignalDispatcher>();

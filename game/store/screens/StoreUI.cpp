@@ -5,6 +5,7 @@
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/async/Patience.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
@@ -43,13 +44,12 @@ DateTime UtcNow() { return System<ServerClock>().UtcNow(); }
 // Opens and reveals what an offer has given, even when the store closes meanwhile. After a failure, the next entry into
 // the lobby opens the rest. Returns whether the player has seen any.
 Task<bool> OpenGachaReward(std::string chestId) {
+  Patience patience;
   bool hasRevealed = false;
-  int count = co_await Chests().GetGachaTypeAmount("store");
-  count += co_await Chests().GetGachaTypeAmount("instant");
-  for (; count > 0 && co_await Chests().GetGachaAmount(chestId) > 0; --count) {
-    const auto opened = co_await Chests().OpenGachaById(chestId);
-    if (!opened) break;
-    co_await RevealChest(*opened);
+  int count = co_await patience.Await(Chests().GetGachaTypeAmount("store"));
+  count += co_await patience.Await(Chests().GetGachaTypeAmount("instant"));
+  for (; count > 0 && co_await patience.Await(Chests().GetGachaAmount(chestId)) > 0; --count) {
+    if (!co_await RevealChestSoon(patience, Chests().OpenGachaById(chestId))) break;
     hasRevealed = true;
   }
   co_return hasRevealed;

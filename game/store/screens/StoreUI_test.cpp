@@ -184,6 +184,14 @@ TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
   }
 }
 
+TEST_F(StoreScreen, ASilentChestServiceDoesNotHoldUpTheStore) {
+  OpenStore();
+  AppStore().NextOutcome = Outcome::Pay;
+  stage.Services.Add({.Path = "/gacha", .Times = LocalServices::Trouble::Always, .Delay = 1000});
+  stage.Tap("bundle-starter/Buy");
+  stage.PassUntilShown("It's yours", 5);
+}
+
 TEST_F(StoreScreen, ABidderLeavesTheStoreAsSoonAsSheIsSold) {
   Become(3, 1000, 100);
   OpenStore();
