@@ -119,7 +119,8 @@ Task<bool> AuctionConnectionService::TryToReconnect() {
 void AuctionConnectionService::SetCurrentRoom(std::shared_ptr<AuctionRoom> room) {
   // This ends the subscriptions to the previous room, whose end must not delete the new match.
   currentRoomFinish = room->OnAuctionFinish.Listen([this] { DisposeCurrentRoom(); });
-  currentRoomDisconnect = room->OnRoomDisconnect.Listen([this] { currentRoom.reset(); });
+  currentRoomDisconnect =
+      room->OnRoomDisconnect.Listen([this] { currentRoom->KeepsSeat() ? currentRoom.reset() : DisposeCurrentRoom(); });
   currentRoom = std::move(room);
 }
 

@@ -35,7 +35,7 @@ class AuctionConnectionService : public Owner {
   Task<bool> TryToReconnect();
 
   // Null also after OnRoomDisconnect, so a scene that opens too late for that event gets no dead room. The match stays
-  // stored then.
+  // stored as long as the server keeps the seat.
   std::shared_ptr<AuctionRoom> GetConnectedRoom() const { return currentRoom; }
   // Forgets the room and the stored match. It doesn't leave the room.
   void DisposeCurrentRoom();

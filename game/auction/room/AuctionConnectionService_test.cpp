@@ -292,6 +292,19 @@ TEST_F(OnlineMatch, ARoomThatIsLostBeforeAnySceneHoldsItIsForgottenButItsMatchIs
   EXPECT_TRUE(Await(Connections().TryToReconnect()));
 }
 
+// If the first device took its seat back, the two would do so in turns for the rest of the match.
+TEST_F(OnlineMatch, ASeatThatThePlayersOtherDeviceTakesIsLeftToIt) {
+  Join();
+  const AuctionConnectionData seat = *room->ConnectionData();
+  auto handler = std::make_unique<ConnectionHandler>();
+  handler->ConnectToServer(seat.ServerEndpoint);
+  const auto other = std::make_shared<AuctionRoom>(std::move(handler));
+  Await(other->ConnectWithReservation(seat.ReservationJson, seat.CityId, true));
+  stage.Pass(1);
+  EXPECT_EQ(signals->Take().back(), "OnRoomDisconnect");
+  EXPECT_FALSE(Connections().HasActiveAuction());
+}
+
 TEST_F(OnlineMatch, AfterAKillTheRunningMatchIsFoundAndPlayedToItsEnd) {
   ResetPlayer();
   Join();

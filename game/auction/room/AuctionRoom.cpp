@@ -176,7 +176,8 @@ void AuctionRoom::OnMessage(JsonNode json) try {
 
 void AuctionRoom::OnClosed(int code) {
   socket.reset();
-  if (code != NormalClosure)
+  keepsSeat = code != NormalClosure;
+  if (keepsSeat)
     Rejoin();
   else if (GetAuctionStatus() < AuctionStatus::REWARDS)
     OnRoomDisconnect();

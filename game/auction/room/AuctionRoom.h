@@ -29,6 +29,9 @@ class AuctionRoom final : public AuctionRoomBase, public std::enable_shared_from
   Task<AuctionConnectionData> Connect(std::string cityId, std::string power0, std::string power1) override;
   Task<> Reconnect(std::string roomId, std::string sessionId) override;
   void LeaveRoom() override;
+  // Whether the server keeps the seat after OnRoomDisconnect. It doesn't when it has closed the connection itself: the
+  // match has ended, or the player plays it on another device.
+  bool KeepsSeat() const { return keepsSeat; }
 
   void SendBid() override;
   void SendLotReady() override;
@@ -66,6 +69,7 @@ class AuctionRoom final : public AuctionRoomBase, public std::enable_shared_from
   double rejoinedAt = -1e9;  // Clock::RealTime
   bool reconnected = false;
   bool hasLeft = false;
+  bool keepsSeat = true;
 };
 
 }  // namespace Gavelon
