@@ -309,7 +309,7 @@ Label& AddBalance(WidgetParent topBar, std::string name, std::string_view pictur
   Box& pill = AddWidget<Box>(topBar, name).Sized(300, 84);
   pill.Style = Inset({Night.Edge, Night.Edge, Amber.Edge}, 42, 3);
   AddImage(pill, "Icon", pictureKey).At(Anchor::Left, {-8, 0}).Sized(96, 96);
-  Label& amount = AddText(pill, "Amount", "0", Body, Cream).Filling(Tight);
+  Label& amount = AddText(pill, "Amount", "", Body, Cream).Filling(Tight);
   amount.Size.x -= 88;
   amount.GetObject().Position.x = 36;
   amount.Style.weight = FontWeight::Bold;

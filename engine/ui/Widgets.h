@@ -96,7 +96,8 @@ Slider& AddProgressBar(WidgetParent parent, std::string name);
 Spinner& AddSpinner(WidgetParent parent, std::string name = "Spinner");
 Label& AddBadge(WidgetParent parent, std::string name, std::string_view text = {});  // on the upper right corner
 
-// A bar along the top of the screen, and an icon with an amount to put into it. AddBalance returns the amount's label.
+// A bar along the top of the screen, and an icon with an amount to put into it. AddBalance returns the amount's label,
+// which is empty until the amount is known.
 Stack& AddTopBar(WidgetParent parent, std::string name = "TopBar");
 Label& AddBalance(WidgetParent topBar, std::string name, std::string_view pictureKey);
 

@@ -38,6 +38,7 @@ void PostcardScreen::HandleBackkey() {
 }
 
 void PostcardScreen::CoverPage(Widget& page, Widget& card) {
+  spinner->GetObject().SetActive(false);
   Button& cover = AddWidget<Button>(page, "ScrollHere").Filling();
   cover.Clicked.Listen(*this, [this, index = static_cast<int>(pages.size())] {
     KvApp::Audio().PlaySound("sfx_generic_button");
@@ -80,6 +81,7 @@ PostcardScreen& AddPostcardScreen(Object& root, std::string name, const LabelTex
   pages.Size.y = -(TopBarHeight + TitleHeight + FooterHeight);
   pages.GetObject().Position.y = (FooterHeight - TopBarHeight - TitleHeight) / 2;
   postcards.snap = pages;
+  postcards.spinner = AddSpinner(screen);
 
   postcards.pageDots = AddRow(screen, "Dots").Across(Anchor::Bottom, FooterHeight - Gap, 200);
   postcards.pageDots->Spacing = Tight;

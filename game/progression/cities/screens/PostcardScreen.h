@@ -19,6 +19,7 @@ class PostcardScreen final : public Component {
  public:
   Ref<SnapList> snap;
   Ref<Stack> pageDots;
+  Ref<Spinner> spinner;  // until there is a page
   Ref<Button> backButton;
 
   void Started() override;

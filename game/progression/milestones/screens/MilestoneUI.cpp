@@ -28,6 +28,7 @@ Task<> MilestoneUI::BuildRoad() {
     if (rank == targetRank) target = &panel;
   }
   if (target) SnapTo(*target);
+  spinner->GetObject().SetActive(false);
   TweenTo(*this, *scrollRect, &Widget::Alpha, 1, Theme::Smooth);
 }
 
@@ -64,6 +65,7 @@ void BuildMilestonesScreen(Object& root) {
   road.Spacing = road.Padding = road.Alpha = 0;
   AddImage(road, "End", "Milestones/road-end").Across(Anchor::Top, Display::Width).Style.keepsAspect = false;
   screen.scrollRect = road;
+  screen.spinner = AddSpinner(root);
 
   Stack& footer = AddTopBar(page, "Footer").Sized(0, 210);
   screen.exitButton = AddButton(footer, "Exit", Localized("ButtonClose"), ButtonKind::Secondary)

@@ -11,6 +11,7 @@ class MilestoneUI final : public Component {
  public:
   Ref<Button> exitButton;
   Ref<ScrollView> scrollRect;
+  Ref<Spinner> spinner;  // until the road is built
 
   void Started() override;
 
