@@ -41,9 +41,9 @@ StoreController& Store() { return GameServices::GetService<StoreController>(); }
 GachaController& Chests() { return GameServices::GetService<GachaController>(); }
 DateTime UtcNow() { return System<ServerClock>().UtcNow(); }
 
-// Opens and reveals what an offer has given, even when the store closes meanwhile. After a failure, the next entry into
-// the lobby opens the rest. Returns whether the player has seen any.
-Task<bool> OpenGachaReward(std::string chestId) {
+// Opens and reveals what an offer has given, even when the store closes meanwhile, but not over a match. After a
+// failure, the next entry into the lobby opens the rest. Returns whether the player has seen any.
+Task<bool> OpenGachaReward(Ref<Object>, std::string chestId) {
   Patience patience;
   bool hasRevealed = false;
   int count = co_await patience.Await(Chests().GetGachaTypeAmount("store"));
@@ -55,11 +55,11 @@ Task<bool> OpenGachaReward(std::string chestId) {
   co_return hasRevealed;
 }
 
-Task<> ShowPurchase(StorePurchaseResultSignal purchase) {
+Task<> ShowPurchase(Ref<Object> lobby, StorePurchaseResultSignal purchase) {
   const StoreItemConfig* offer = GameServices::GetService<StoreRepository>().FindConfig(purchase.Product);
   const auto chest = std::ranges::find(offer->Rewards, std::string_view(RewardTypes::GACHA), &RewardConfig::rewardType);
   const bool hasChest = purchase.Result == PurchaseCompleteResult::Success && chest != offer->Rewards.end();
-  if (!hasChest || !co_await OpenGachaReward(chest->rewardId)) co_await ShowPurchaseResult(purchase);
+  if (!hasChest || !co_await OpenGachaReward(lobby, chest->rewardId)) co_await ShowPurchaseResult(purchase);
 }
 
 // Three tiles stand in a row; one or two share its width.
@@ -152,7 +152,7 @@ Task<> StoreUI::Buy(Ref<StoreItemUI> item) {
     purchase.Result = co_await Store().Buy(purchase.Product, *this);
   }
   RefreshStore();
-  co_await ShowPurchase(purchase);
+  co_await ShowPurchase(System<Scenes>().ActiveRoot(), purchase);
 }
 
 void BuildStore(Object& root) {

@@ -137,6 +137,16 @@ TEST_F(StoreScreen, ABoughtPackIsShownAndCountedUp) {
   EXPECT_FALSE(stage.Find("Sections"));
 }
 
+TEST_F(StoreScreen, ASilentServerKeepsNobodyInTheStore) {
+  OpenStore();
+  stage.Services.Add({.Path = "/purchases", .Delay = 20});
+  stage.Tap("coins1/Buy");
+  stage.Pass(11);
+  CloseStore();
+  EXPECT_FALSE(stage.Find("Sections"));
+  Dismiss("It's yours");
+}
+
 TEST_F(StoreScreen, AnOfferBeyondItsDailyLimitIsDimmedAlsoAfterARestart) {
   OpenStore();
   auto& ads = Vendors::ScriptedAdNetwork::Current();
@@ -190,6 +200,18 @@ TEST_F(StoreScreen, ASilentChestServiceDoesNotHoldUpTheStore) {
   stage.Services.Add({.Path = "/gacha", .Times = LocalServices::Trouble::Always, .Delay = 1000});
   stage.Tap("bundle-starter/Buy");
   stage.PassUntilShown("It's yours", 5);
+}
+
+TEST_F(StoreScreen, AChestThatOpensLateIsNotRevealedOverAMatch) {
+  System<Scenes>().Register("Match", [](Object&) {});
+  AppStore().NextOutcome = Outcome::Pay;
+  OpenStore();
+  stage.Services.Add({.Path = "/actions/open", .Delay = 5});
+  stage.Tap("bundle-starter/Buy");
+  stage.Pass(2);
+  stage.Open("Match");
+  stage.Pass(5);
+  EXPECT_FALSE(IsOpen(SceneNameConstants::GachaOpen));
 }
 
 TEST_F(StoreScreen, ABidderLeavesTheStoreAsSoonAsSheIsSold) {

@@ -20,7 +20,7 @@
 namespace Gavelon {
 
 // The chests that a level gives are opened on the spot. If that fails, the lobby opens them later.
-static Task<> OpenChests(const MilestoneConfig* milestone) {
+static Task<> OpenChests(Ref<Owner>, const MilestoneConfig* milestone) {
   auto& chests = GameServices::GetService<GachaController>();
   chests.InvalidateCache();  // the counts may be older than the level
   Patience patience;
@@ -102,7 +102,7 @@ Task<> MilestoneAnimationTriggerUI::ShowMilestoneAchievedPopup(const MilestoneCo
   co_await ShowPopup(SceneNameConstants::MilestoneAchievedPopUp,
                      MilestoneAchievedUIOpenSignal{milestone, isOnboarding});
   co_await ShowPowerIntroductions(milestone->unlocks);
-  co_await OpenChests(milestone);
+  co_await OpenChests(*this, milestone);
 }
 
 MilestoneAnimationTriggerUI& AddTrophySequence(Object& root, MilestonesTrophiesBarUI& bar) {
