@@ -18,6 +18,8 @@ class Patience : public Owner {
  public:
   static constexpr double Limit = 3;  // seconds
 
+  explicit Patience(double seconds = Limit) : limit(seconds) {}
+
   template <class T>
   Task<T> Await(Task<T> task) {
     const double start = Now();
@@ -27,12 +29,13 @@ class Patience : public Owner {
     if constexpr (!std::is_void_v<T>) co_return T{};
   }
 
-  void Renew() { left = Limit; }
+  void Renew() { left = limit; }
 
  private:
   static double Now() { return System<Clock>().RealTime(); }
 
-  double left = Limit;
+  double limit;
+  double left = limit;
 };
 
 }  // namespace KvKit

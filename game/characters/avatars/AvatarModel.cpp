@@ -47,6 +47,12 @@ std::string LoadUnsent(const std::string& user) {
   return unsent.GameUserId == user ? unsent.Json : "";
 }
 
+// Unless a newer one waits to be sent.
+void ForgetUnsent(const std::string& json) {
+  if (LoadUnsent(GameApiClient::SignedInUser()) == json)
+    KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::UNSENT_AVATAR);
+}
+
 }  // namespace
 
 AvatarModel::AvatarModel(GameApiClient& client, CurrencyModel& balances, SignalDispatcher& signals)
@@ -64,9 +70,9 @@ void AvatarModel::Reset() {
 }
 
 Task<std::optional<std::string>> AvatarModel::LoadAvatarData() {
-  if (!cachedAvatarJson.empty()) co_return cachedAvatarJson;
   const User user = CurrentUser();
   if (const std::string unsent = LoadUnsent(user.id); !unsent.empty()) co_return unsent;
+  if (!cachedAvatarJson.empty()) co_return cachedAvatarJson;
   std::optional<std::string> json = co_await FetchAvatar();
   if (user != CurrentUser()) co_return std::nullopt;
   if (!cachedAvatarJson.empty()) co_return cachedAvatarJson;  // set meanwhile, and so newer than the response
@@ -87,8 +93,8 @@ Task<std::optional<std::string>> AvatarModel::FetchAvatar() {
 
 Task<bool> AvatarModel::SaveAvatarData(std::string avatarJson) {
   const User user = CurrentUser();
+  KvPlayerPrefs::Set(PlayerPrefsConstants::UNSENT_AVATAR, UnsentAvatar{user.id, avatarJson});
   const Subscription held = co_await saving;
-  if (user == CurrentUser()) KvPlayerPrefs::Set(PlayerPrefsConstants::UNSENT_AVATAR, UnsentAvatar{user.id, avatarJson});
   const bool isStored = user == CurrentUser() && co_await SendAvatar(avatarJson);
   if (user != CurrentUser()) co_return false;
   const bool isRefused = !isStored && LoadUnsent(user.id).empty();
@@ -103,16 +109,16 @@ Task<> AvatarModel::SendUnsentAvatar() {
   const auto stored = co_await FetchAvatar();
   if (user != CurrentUser() || LoadUnsent(user.id) != unsent) co_return;  // a newer one is on its way
   if (stored != unsent) co_return void(co_await SaveAvatarData(unsent));
-  KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::UNSENT_AVATAR);  // only the response was lost
+  ForgetUnsent(unsent);  // only the response was lost
 }
 
 Task<bool> AvatarModel::SendAvatar(std::string json) {
   try {
     co_await api.Call(PostAvatar, ToJson(AvatarCustomizationResponse{"1.0.0", "base64", ToBase64(json)}));
-    KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::UNSENT_AVATAR);
+    ForgetUnsent(json);
     co_return true;
   } catch (const RequestFailureException& failure) {
-    if (failure.IsRefusal()) KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::UNSENT_AVATAR);
+    if (failure.IsRefusal()) ForgetUnsent(json);
     KvDebug::LogError(failure.Describe("AvatarModel"));
     co_return false;
   }
@@ -204,7 +210,10 @@ Task<AvatarItemPurchaseError> AvatarModel::PurchaseAvatarItem(std::string itemId
   const auto result = co_await currencyModel.Buy(
       ScreenAnalyticConstants::AvatarPurchase, PurchaseItem, JsonObject("id", itemId),
       [itemId](const auto&, const auto& now) { return std::ranges::count(now.AvatarItems, itemId) > 0; });
-  if (result) co_return NoError;
+  if (result) {
+    currencyModel.DispatchBalances();
+    co_return NoError;
+  }
   KvDebug::Log(result.error().Describe("AvatarModel"));
   co_return result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Unknown;
 }

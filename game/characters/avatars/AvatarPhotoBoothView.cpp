@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/core/Waits.h"
+#include "framework/core/async/Patience.h"
 #include "framework/core/logging/KvDebug.h"
 #include "game/characters/avatars/AvatarViewer.h"
 
@@ -88,8 +89,13 @@ Task<std::string> AvatarPhotoBoothView::CreateFirstAvatar(User user) {
 Task<> AvatarPhotoBoothView::SaveMyself(std::string json) {
   const User user = avatars.Model.CurrentUser();
   avatars.DeleteFile(MySelfId, AvatarImageSize::ZOOM);
-  if (!co_await avatars.Model.SaveAvatarData(json)) KvDebug::LogError("Could not save avatar data to server.");
+  Patience patience;
+  co_await patience.Await(SendMyself(json));
   if (IsCurrent(user)) co_await TakeMyselfPhotos(user);
+}
+
+Task<> AvatarPhotoBoothView::SendMyself(std::string json) {
+  if (!co_await avatars.Model.SaveAvatarData(json)) KvDebug::LogError("Could not save avatar data to server.");
 }
 
 }  // namespace Gavelon

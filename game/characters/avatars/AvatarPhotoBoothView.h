@@ -52,7 +52,7 @@ class AvatarPhotoBoothView : public Owner {
   Task<> EnsureMyselfPhotos();
 
   // Saves the player's new avatar on the server, and takes its pictures, also after a failure. If the server has
-  // refused it, they show the stored one.
+  // refused it, they show the stored one. A save that takes long goes on meanwhile.
   Task<> SaveMyself(std::string json);
 
   AvatarRandomSettings RandomSettings;
@@ -62,6 +62,7 @@ class AvatarPhotoBoothView : public Owner {
 
   bool LooksLikeMyself(const AvatarDocument& avatar) const;
   Task<> Photograph(std::string id, std::string json, AvatarRequestPhotoSignal::Sizes sizes, User user);
+  Task<> SendMyself(std::string json);
   Task<> TakeMyselfPhotos(User user);
   Task<std::string> CreateFirstAvatar(User user);
   bool IsCurrent(const User& user) const { return user == avatars.Model.CurrentUser(); }

@@ -1,15 +1,21 @@
 #include "game/core/screens/BusyFlag.h"
 
+#include "engine/core/Waits.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 
 namespace Gavelon {
 
 Subscription BusyFlag::Hold() {
   if (++holds == 1) {
-    Own(KvBackKeyManager::Instance().LockBackKey(*this));
+    LockBackKey();
     Changed(true);
   }
   return Subscription([this] { Release(); }, *this);
+}
+
+Task<> BusyFlag::LockBackKey() {
+  const Subscription lock = KvBackKeyManager::Instance().LockBackKey(*this);
+  co_await Seconds(10);
 }
 
 void BusyFlag::Release() {

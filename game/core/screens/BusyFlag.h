@@ -8,6 +8,9 @@ namespace Gavelon {
 // Marks a screen as busy with an operation, and locks the back key meanwhile. The flag is held by a local variable, so
 // it clears however the task ends: by returning, by an exception or by cancellation.
 //
+// The back key works again after ten seconds, because the server may be silent for long. So what must not be lost when
+// the player leaves belongs to a service, as always.
+//
 //   busy = GetObject().Add<BusyFlag>();
 //   busy->Changed.Listen(*this, [this](bool isBusy) { buyButton->Interactable = !isBusy; });
 //
@@ -28,6 +31,7 @@ class BusyFlag final : public Component {
   Event<bool> Changed;
 
  private:
+  Task<> LockBackKey();
   void Release();
 
   int holds = 0;

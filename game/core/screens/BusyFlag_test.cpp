@@ -70,6 +70,18 @@ TEST(BusyFlag, LocksAllOfItsSceneAndNothingAboveIt) {
   EXPECT_EQ(store.backPresses + tab.backPresses, 0);
 }
 
+TEST(BusyFlag, LetsGoOfTheBackKeyWhenAnOperationTakesLong) {
+  Testing::Stage stage;
+  Shop& shop = System<Scenes>().CreateObject("Shop").Add<Shop>();
+  const Subscription held = shop.busy->Hold();
+  for (const int expected : {0, 1}) {
+    stage.Pass(9);
+    stage.PressBack();
+    EXPECT_EQ(shop.backPresses, expected);
+  }
+  EXPECT_TRUE(shop.busy->IsSet());
+}
+
 TEST(BusyFlag, AHoldMayOutliveItsScreen) {
   Testing::Stage stage;
   Shop& below = System<Scenes>().CreateObject("Below").Add<Shop>();

@@ -4,6 +4,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
+#include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
 #include "framework/services/login/IKvLogin.h"
 #include "game/core/api/GameApiClient.h"
@@ -22,6 +23,7 @@ static constexpr SocialLoginButtons::Account Accounts[] = {
 Task<> SocialLoginButtons::LogIn(Account account) {
   if (busy->IsSet()) co_return;
   const Subscription loggingIn = busy->Hold();
+  const Subscription staying = KvBackKeyManager::Instance().LockBackKey(*this);  // what follows a login is done here
   OnboardingAnalytics::TriggerAction(account.Tapped);
   const KvLoginResult login = co_await KvApp::Login().Login(account.Provider);
   if (!login.Success) {

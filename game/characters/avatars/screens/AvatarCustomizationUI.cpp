@@ -118,7 +118,6 @@ Task<> AvatarCustomizationUI::BuyAvatarItem(Ref<CategorySlotItem> card) {
   KvApp::Audio().PlaySound("sfx_avatars_buy_skin");
   if (const auto category = EnumValue<AvatarSlotCategory>(item.Category)) draft.KeepPart(*category, item.Asset);
   if (card) card->SetOwned();  // the player may have gone to another slot
-  co_await GameServices::GetService<CurrencyModel>().DispatchBalances();
 }
 
 Task<bool> AvatarCustomizationUI::Purchase(AvatarItemConfig item) {

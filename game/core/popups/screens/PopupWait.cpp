@@ -31,8 +31,16 @@ Task<> PopupWaitController::OpenOrClose() {
   }
 }
 
+// The server may be silent for long. The screen below shows for itself that it is still busy.
+static Task<> GiveWay(Ref<BasicPopup>) {
+  co_await Seconds(10);
+  GameServices::GetService<SignalBoard>().Unpublish<PopupWaitSignal>();
+}
+
 void BuildPopupWait(Object& root) {
-  root.Add<BasicPopup>().ShouldHandleBackKey = false;
+  auto& popup = root.Add<BasicPopup>();
+  popup.ShouldHandleBackKey = false;
+  GiveWay(popup);
   Stack& panel = AddPopup(root, Localized("PopupWaitTitle"));
   AddSpinner(panel).Sized(160, 160);
   if (const auto signal = GameServices::GetService<SignalBoard>().Look<PopupWaitSignal>())

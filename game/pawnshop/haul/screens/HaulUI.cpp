@@ -3,6 +3,7 @@
 #include "engine/core/Waits.h"
 #include "engine/data/Rounding.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/async/Patience.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
@@ -233,15 +234,23 @@ Task<> HaulUI::ShowVideoAd() {
     ShowPopup(SceneNameConstants::PopupAdFailure);
 }
 
+// Also when the screen has closed before the response.
+static Task<> ShowBalancesAfter(Task<std::optional<HaulSale>> selling) {
+  co_await selling;
+  co_await GameServices::GetService<CurrencyModel>().DispatchBalances();
+}
+
 Task<> HaulUI::SellItems(bool isAd) {
-  const Subscription selling = busy->Hold();
+  const Subscription moving = busy->Hold();
   loading->SetActive(true);
-  const auto sale = co_await source->MoveItemsAndSellExcess(selectedItems, itemsToSell, isAd);
+  const auto selling = source->MoveItemsAndSellExcess(selectedItems, itemsToSell, isAd);
+  ShowBalancesAfter(selling);
+  Patience patience(10);  // then the player goes on without the sale's result
+  const auto sale = co_await patience.Await(selling);
   KvDebug::Log(Format("[HaulUI] OnMoveAndSellExcessComplete success={0}", sale.has_value()));
   loading->SetActive(false);
   SetState(HaulState::Transition);
   hasMovedItems = sale && !selectedItems.empty();
-  GameServices::GetService<CurrencyModel>().DispatchBalances();
   if (sale && sale->Amount > 0) co_await ShowSale(*sale);
   co_await ExitHaul();
 }

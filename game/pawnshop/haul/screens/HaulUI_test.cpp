@@ -102,6 +102,15 @@ TEST_F(HaulScreen, TheTruckTakesSixStacksAndTwoMoreForGems) {
   EXPECT_EQ(CountAtHome(), 8);
 }
 
+TEST_F(HaulScreen, ASilentServerKeepsNobodyAtTheTruck) {
+  OpenHaul();
+  Load(6);
+  stage.Tap("Collect");
+  stage.Services.Add({.Path = MovePath, .Delay = 20});
+  TapWhenReady("Sell");
+  stage.PassUntil([&] { return !IsOpen(); }, 12);
+}
+
 TEST_F(HaulScreen, SellsNoSlotsThatWouldStayEmpty) {
   Win({"item110", "item115", "item109", "item114", "item108", "item118"});
   stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();

@@ -146,7 +146,7 @@ void RouletteUI::Accept() {
 
 void RouletteUI::OnBackKey() {
   if (Controller().IsOnboarding()) return;
-  HasSpun() ? Accept() : void(DoClose());
+  HasSpun() && !busy->IsSet() ? Accept() : void(DoClose());
 }
 
 Task<> RouletteUI::DoClose() {
