@@ -118,7 +118,7 @@ TEST_F(EventsTest, TheFirstTwoPlacesSeeTheirPrizeInTheLobby) {
 
   ReturnFromEvent(1, "event03");
   EXPECT_TRUE(stage.Has("Second place!"));
-  EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "1x");
+  EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "3x");
   stage.PressBack();
   stage.Pass(2, 0.05);
   EXPECT_TRUE(stage.Find("Events")->IsInteractable());
