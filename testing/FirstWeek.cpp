@@ -252,6 +252,7 @@ bool FirstWeek::Bid() {
   const IAuctionRoom& room = match->Room();
   const bool isOpen = room.GetCurrentLotStatus() == LotStatus::PLAY;
   if (isOpen && stage.CanTap("PowerButton")) stage.Tap("PowerButton");
+  if (stage.Has("Pick a rival!")) stage.Tap("Powers");
   const auto leader = room.GetLotOwner(room.GetCurrentLotIndex());
   const bool isLeading = leader && leader->PlayerId == room.GetSessionId();
   if (isOpen && !isLeading && room.GetNextBidValue() <= FairPrice(room)) {
