@@ -152,6 +152,7 @@ struct Lines {
   std::vector<Span> all;
   float width = 0;  // in ems
   bool splitsWords = false;
+  int splitPhrases = 0;
 };
 
 // Japanese has no spaces, but is easier to read when a line ends between two phrases. Most begin with a kanji or
@@ -194,6 +195,7 @@ Lines Wrap(Span letters, float width, size_t maxLines) {
     size_t length = LineLength(letters, width);
     lines.splitsWords |= length == 0;
     if (length == 0) length = std::max<size_t>(HowManyFit(letters, width), 1);
+    lines.splitPhrases += length < letters.size() && !BeginsPhrase(letters, length);
     lines.all.push_back(WithoutTrailingSpaces(letters.first(length)));
     lines.width = std::max(lines.width, WidthOf(lines.all.back()));
     letters = letters.subspan(length);
@@ -201,14 +203,15 @@ Lines Wrap(Span letters, float width, size_t maxLines) {
   return lines;
 }
 
-// The same number of lines, about as long as each other: no word stands alone on the last one.
+// The same number of lines, about as long as each other: no word stands alone on the last one. But a long and a short
+// line are better than a split phrase.
 Lines Balance(Span letters, Lines lines) {
-  for (float tooNarrow = lines.width / 2, wideEnough = lines.width; wideEnough - tooNarrow > 0.5f;) {
-    const float middle = (tooNarrow + wideEnough) / 2;
-    Lines tried = Wrap(letters, middle, lines.all.size());
+  if (lines.all.size() == 1) return lines;
+  const float least = lines.width / 2;
+  for (float width = lines.width - 0.5f; width > least; width -= 0.5f) {
+    Lines tried = Wrap(letters, width, lines.all.size());
     const bool isAsGood = tried.all.size() == lines.all.size() && !tried.splitsWords;
-    (isAsGood ? wideEnough : tooNarrow) = middle;
-    if (isAsGood) lines = std::move(tried);
+    if (isAsGood && tried.splitPhrases <= lines.splitPhrases) lines = std::move(tried);
   }
   return lines;
 }

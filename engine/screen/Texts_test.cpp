@@ -38,6 +38,7 @@ TEST(TextLayout, WrapsThenShrinksThenCuts) {
       {{.text = "one two six ten won", .horizontal = Align::Start}, {330, 200}, "one two six ten|won", false, true},
       {{.text = "one two six ten won"}, {330, 200}, "one two six|ten won", false, true},
       {{.text = "落札です。おめでとう", .horizontal = Align::Start}, {165, 200}, "落札で|す。おめ|でとう", false, true},
+      {{.text = "ここが空いています。タップして！"}, {584, 200}, "ここが空いています。|タップして！", false, true},
       {{.text = "Congratulations"}, {250, 200}, "Congratulations", true, true},
       {{.text = "WWWWWWWW"}, {90, 200}, "WWWW|WWWW", true, false},
       {{.text = "Sold to the lady in red"}, {130, 30}, "Sold to the…", true, false},
