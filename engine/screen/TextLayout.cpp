@@ -204,16 +204,15 @@ Lines Wrap(Span letters, float width, size_t maxLines) {
   return lines;
 }
 
-// The same number of lines, about as long as each other: no word stands alone on the last one. But a phrase that was
-// whole stays so.
+// The same number of lines, about as long as each other: no word stands alone on the last one. But a long and a short
+// line are better than a split phrase.
 Lines Balance(Span letters, Lines lines) {
-  for (float tooNarrow = lines.width / 2, wideEnough = lines.width; wideEnough - tooNarrow > 0.5f;) {
-    const float middle = (tooNarrow + wideEnough) / 2;
-    Lines tried = Wrap(letters, middle, lines.all.size());
-    const bool isAsGood =
-        tried.all.size() == lines.all.size() && !tried.splitsWords && tried.splitPhrases <= lines.splitPhrases;
-    (isAsGood ? wideEnough : tooNarrow) = middle;
-    if (isAsGood) lines = std::move(tried);
+  if (lines.all.size() == 1) return lines;
+  const float least = lines.width / 2;
+  for (float width = lines.width - 0.5f; width > least; width -= 0.5f) {
+    Lines tried = Wrap(letters, width, lines.all.size());
+    const bool isAsGood = tried.all.size() == lines.all.size() && !tried.splitsWords;
+    if (isAsGood && tried.splitPhrases <= lines.splitPhrases) lines = std::move(tried);
   }
   return lines;
 }
