@@ -152,7 +152,7 @@ TEST(NextLanguage, GoesRound) {
 
 TEST(PrivacyButton, IsOnTheLoginScreenUnlessSwitchedOff) {
   Testing::GameStage stage;
-  System<Scenes>().Register("Login", [](Object& root) { AddPrivacyButton(AddPanel(root)); });
+  System<Scenes>().Register("Login", [](Object& root) { AddPrivacyButton(AddPanel(root).Sized(900, 200)); });
   stage.ExpectLog("EnabledPrivacyTermsOnSocialScreen is neither true nor false");
   for (const auto& [value, isShown] :
        {std::pair{"", false}, {" ", false}, {"False", false}, {"maybe", true}, {"\"true\"", true}, {" TRUE ", true}}) {
