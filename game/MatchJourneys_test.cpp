@@ -440,12 +440,18 @@ TEST_F(EventMatch, EndsWithAPrizeInTheLobbyForTheFirstButNotForTheThird) {
     for (int lot = 0; lot < std::ssize(profits); ++lot) room.SellLot(lot, profits[lot].first);
     room.SendRewards();
   };
-  finish({{"me", 100}});
-  GoOnToLobby("Claim");
-  EXPECT_TRUE(stage.Has("First place!"));
-  EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "150x");
-  stage.Tap("Claim");
-  GoOnToLobby();
+  for (const bool isKilled : {false, true}) {
+    finish({{"me", 100}});
+    PassUntil([&] { return CanTap("Collect/Skip"); });
+    stage.Tap("Collect/Skip");
+    PassUntil([&] { return CanTap("Results/Ok"); });
+    if (isKilled) stage.Kill();
+    GoOnToLobby("Claim");
+    EXPECT_TRUE(stage.Has("First place!"));
+    EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "150x");
+    stage.Tap("Claim");
+    GoOnToLobby();
+  }
 
   finish({{"me", 100}, {"ada", 300}, {"bo", 200}});
   GoOnToLobby();  // no popup covers its buttons

@@ -1,11 +1,26 @@
 #include "game/auction/results/ResultsRules.h"
 
 #include <algorithm>
+#include <boost/describe/class.hpp>
 
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 
 namespace Gavelon {
+
+static constexpr char EventResultKey[] = "lastEventResult";
+
+namespace {
+
+struct StoredEventResult {
+  std::string GameUserId;
+  std::string EventId;
+  int Place = 0;
+};
+BOOST_DESCRIBE_STRUCT(StoredEventResult, (), (GameUserId, EventId, Place))
+
+}  // namespace
 
 int PlaceOf(const Results& row, std::span<const Results> rows) {
   const auto isBetter = [&](const Results& other) { return other.PlayerProfit > row.PlayerProfit; };
@@ -17,6 +32,18 @@ bool ScoresInLeague(const GetPlayerLeagueResult& league, int rank) {
 }
 
 int LeaguePointsOf(const Results& row) { return std::max(row.PlayerProfit, 0); }
+
+void StoreEventResult(const EventAuctionResults& result) {
+  KvPlayerPrefs::Set(EventResultKey,
+                     StoredEventResult{GameApiClient::SignedInUser(), result.EventId, result.PlayerPosition});
+}
+
+std::optional<EventAuctionResults> TakeStoredEventResult() {
+  const auto stored = KvPlayerPrefs::GetOrDefault(EventResultKey, StoredEventResult());
+  KvPlayerPrefs::DeleteValue(EventResultKey);
+  if (stored.EventId.empty() || stored.GameUserId != GameApiClient::SignedInUser()) return std::nullopt;
+  return EventAuctionResults{.PlayerPosition = stored.Place, .EventId = stored.EventId};
+}
 
 void SetAuctionsCountOnLeague(const GetPlayerLeagueResult& league) {
   using Keys = AnalyticsRakingConstants;

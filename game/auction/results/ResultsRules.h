@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <span>
 
+#include "game/auction/room/AuctionSignals.h"
 #include "game/auction/room/IAuctionRoom.h"
 #include "game/progression/league/LeagueRules.h"
 
@@ -15,6 +17,10 @@ int PlaceOf(const Results& row, std::span<const Results> rows);
 // Whether the matches of a player of this rank score in the league.
 bool ScoresInLeague(const GetPlayerLeagueResult& league, int rank);
 int LeaguePointsOf(const Results& row);
+
+// Keeps the place in an event's match until the lobby has shown its prize, also over a kill.
+void StoreEventResult(const EventAuctionResults& result);
+std::optional<EventAuctionResults> TakeStoredEventResult();  // the signed-in player's, once
 
 // Counts one more match in the running season, for the league's analytics. A new season starts the count again.
 void SetAuctionsCountOnLeague(const GetPlayerLeagueResult& league);

@@ -4,6 +4,7 @@
 #include "engine/core/Waits.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "game/auction/results/ResultsRules.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/characters/powers/screens/PowerIntroduction.h"
 #include "game/core/constants/SceneNameConstants.h"
@@ -53,7 +54,9 @@ static Task<> ShowFirstGachaAnimation(Ref<LobbyController> lobby) {
 
 // Only the first two places of an event have a prize.
 static Task<> TriggerEventReward(Ref<LobbyController> lobby) {
-  const auto result = GameServices::GetService<SignalBoard>().Consume<EventAuctionResults>();
+  const auto stored = TakeStoredEventResult();
+  const auto published = GameServices::GetService<SignalBoard>().Consume<EventAuctionResults>();
+  const auto result = published ? std::optional(*published) : stored;  // the game may have been killed since the match
   const RewardConfig* prize =
       result ? GameServices::GetService<EventModel>().GetPrize(result->EventId, result->PlayerPosition) : nullptr;
   if (!prize) co_return;

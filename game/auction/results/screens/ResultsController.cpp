@@ -91,7 +91,9 @@ void ResultsController::ReportEventResult() {
   if (!arena || !arena->IsEvent || !localRow) return;
   SetTransactionSource("Event");
   const int place = PlaceOf(rows[static_cast<std::size_t>(*localRow)], rows);  // as the player reads it
-  board.Publish(EventAuctionResults{.PlayerPosition = place - 1, .EventId = arena->CityId});
+  const EventAuctionResults result{.PlayerPosition = place - 1, .EventId = arena->CityId};
+  StoreEventResult(result);
+  board.Publish(result);
 }
 
 // The server has put the chest into a slot, behind the others. If they were all taken, it is the pending one.
