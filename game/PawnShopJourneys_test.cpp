@@ -1,9 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Label.h"
+#include "framework/core/persistence/SQLDatabase.h"
+#include "game/core/api/GameApiClient.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/pawnshop/directsale/DirectSaleModel.h"
 #include "game/progression/gacha/GachaController.h"
 #include "testing/GameStage.h"
+#include "vendors/billing/ScriptedBilling.h"
 
 namespace Gavelon {
 namespace {
@@ -79,6 +83,17 @@ TEST_F(PawnShopJourney, TheTrophyBarWaitsForTheTrophiesOfASaleThatThePlayerHasLe
   stage.Tap("Tabs/Home");
   stage.Pass(0.5);
   EXPECT_EQ(shownTrophies(), before);
+  stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::MilestoneAchievedPopUp); }, 20);
+}
+
+TEST_F(PawnShopJourney, ALateQuickSaleShowsItsLevelInTheLobby) {
+  stage.Tap("Tabs/Home");
+  stage.Pass(1);
+  stage.GetService<SQLDatabase>().InsertData(
+      AgreedDirectSale{GameApiClient::SignedInUser(), ToJson(std::vector<ItemMove>{{"item101", 2, "WORN"}})});
+  Vendors::ScriptedBilling::Current().PayUnasked("pawnshop-sell-items");
+  stage.PassUntil([&] { return stage.CanTap("PopupStoreSuccess/Ok"); });
+  stage.Tap("PopupStoreSuccess/Ok");
   stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::MilestoneAchievedPopUp); }, 20);
 }
 

@@ -203,7 +203,9 @@ std::vector<EntryStep> SeasonEndSteps() {
 }
 
 std::vector<EntryStep> LatePurchaseSteps() {
-  return {{"late purchases", ShowLatePurchases}, {"store chests", OpenBoughtChests}};
+  return {{"late purchases", ShowLatePurchases},
+          {"trophies", TriggerTrophiesToHud},  // of a direct sale
+          {"store chests", OpenBoughtChests}};
 }
 
 }  // namespace Gavelon

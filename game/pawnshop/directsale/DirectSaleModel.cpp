@@ -84,7 +84,7 @@ std::optional<AgreedDirectSale> DirectSaleModel::FindAgreed(const std::string& u
   return database.GetObjectOrDefault<AgreedDirectSale>(AgreedDirectSale::PrimaryKey, user);
 }
 
-Task<PurchaseCompleteResult> DirectSaleModel::Buy(std::vector<ItemMove> batch) {
+Task<PurchaseCompleteResult> DirectSaleModel::Buy(std::vector<ItemMove> batch, Ref<Owner> screen) {
   const std::string user = GameApiClient::SignedInUser();
   if (batch.empty() || !database.InsertData(AgreedDirectSale{user, ToJson(batch)})) co_return Error;
   store.Pending().AcceptUnclaimed();
@@ -93,8 +93,12 @@ Task<PurchaseCompleteResult> DirectSaleModel::Buy(std::vector<ItemMove> batch) {
     const RawPurchase payment = co_await store.BuyRawIpa(config.PawnDirectSaleProductId);
     if (payment.Result != Success) co_return payment.Result;
   }
-  if (const auto paid = FindPayment()) co_return co_await store.Delivery().Deliver(*paid);
-  co_return Error;  // the payer has logged out meanwhile
+  const auto paid = FindPayment();
+  if (!paid) co_return Error;  // the payer has logged out meanwhile
+  const PurchaseCompleteResult result = co_await store.Delivery().Deliver(*paid);
+  if (result == Success && screen.HasExpired())
+    store.Delivery().LateResult({.Product = paid->ProductId, .Result = result, .IsLate = true, .IsDirectSale = true});
+  co_return result;
 }
 
 // Only StoreDelivery calls this, which never sends a receipt twice at a time.

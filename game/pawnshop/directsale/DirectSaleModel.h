@@ -58,8 +58,9 @@ class DirectSaleModel : public Owner {
   // again. Empty when there is none, or when the server has refused it: then another batch can be chosen.
   std::vector<ItemData> FindPaidBatch() const;
 
-  // Takes the payment, unless there is one, and sells. A result and never an exception.
-  Task<PurchaseCompleteResult> Buy(std::vector<ItemMove> batch);
+  // Takes the payment, unless there is one, and sells. A result and never an exception. Pass the screen that shows it:
+  // if it has gone by then, the lobby shows a success.
+  Task<PurchaseCompleteResult> Buy(std::vector<ItemMove> batch, Ref<Owner> screen = nullptr);
 
  private:
   std::optional<PendingDelivery> FindPayment() const;

@@ -258,6 +258,9 @@ TEST_F(DirectSale, SellsAfterThePopupHasBeenClosedAndOnlyWhatCanBeSold) {
   PassUntilClosed();
   EXPECT_EQ(Coins(), 0);
   stage.PassUntil([&] { return Coins() == 5960; });
+  stage.Pass(0.5);
+  const auto late = stage.GetService<StoreController>().TakeLateResult();
+  EXPECT_TRUE(late && late->IsDirectSale) << "the lobby shows it";
 
   stage.ChangePlayer([](auto& player) { player.storage.clear(); });
   stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();

@@ -104,7 +104,7 @@ void SellItemsIAPUI::LogOffer(const StoreItemConfig& offer) const {
 Task<> SellItemsIAPUI::Buy() {
   KvApp::Audio().PlaySound("sfx_generic_button");
   const Subscription waiting = purchaseButton->ShowWaiting();
-  const PurchaseCompleteResult result = co_await Model().Buy(batch.Items);
+  const PurchaseCompleteResult result = co_await Model().Buy(batch.Items, *this);
   if (result == PurchaseCompleteResult::Success) co_return Close();
   const std::string product = Config().PawnDirectSaleProductId;
   KvDebug::LogError(
