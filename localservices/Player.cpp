@@ -33,6 +33,15 @@ bool Player::Owns(const std::string& character) const {
   return found != characters.end() && found->second.level > 0;
 }
 
+void FollowClock(Player& player, DateTime now) {
+  const TimeSpan setBack = player.savedAt - now;
+  if (setBack <= TimeSpan()) return;
+  for (TimedChest& chest : player.chestSlots) chest.expiration = chest.expiration - setBack;
+  for (PawnedStack& stack : player.pawned) stack.ends = stack.ends - setBack;
+  if (player.league.season) player.league.season -= setBack.Days() / 7;
+  player.savedAt = now;
+}
+
 Player NewPlayer(const std::string& id, const Transaction& transaction) {
   Player player;
   player.id = id;

@@ -120,7 +120,8 @@ BOOST_DESCRIBE_STRUCT(LeagueEntry, (), (season, division, score, rivals, rewarde
 
 struct Player {
   std::string id;
-  std::size_t version = 0;  // the number of upgrades that this record has had
+  std::size_t version = 0;   // the number of upgrades that this record has had
+  Engine::DateTime savedAt;  // the time of the last change
   Profile profile;
   Currencies currencies;
   std::vector<StoredItem> storage;
@@ -142,9 +143,13 @@ struct Player {
   std::string NewestCity() const { return currencies.cities.empty() ? "" : currencies.cities.back(); }
 };
 BOOST_DESCRIBE_STRUCT(Player, (),
-                      (id, version, profile, currencies, storage, dailyVideo, characters, chests, chestSlots,
+                      (id, version, savedAt, profile, currencies, storage, dailyVideo, characters, chests, chestSlots,
                        timedChests, pendingChest, avatar, dailyPurchases, pawned, collected, directSales, gifts,
                        league))
+
+// The services of a player's own machine follow its clock. When that has been set back, whatever the player waits for
+// still takes the time that was left.
+void FollowClock(Player& player, Engine::DateTime now);
 
 // A player at the start of the game, with the content's rewards for the ranks that the tutorial reaches.
 Player NewPlayer(const std::string& id, const Transaction& transaction);

@@ -20,6 +20,7 @@ Player* Players::Find(const std::string& id) {
   if (!record) return nullptr;
   Player& player = (loaded[id] = {FromJson<Player>(*record), *record}).player;
   Upgrade(player);
+  FollowClock(player, transaction.Now);
   return &player;
 }
 
@@ -43,10 +44,11 @@ void Players::Upgrade(Player& player) const {
 
 std::map<std::string, std::string> Players::Save() {
   std::map<std::string, std::string> changes;
-  for (const auto& [id, entry] : loaded) {
+  for (auto& [id, entry] : loaded) {
     const std::string record = ToJson(entry.player);
     if (record == entry.record) continue;
-    database.Run("insert or replace into Player values (?, ?)", id, record);
+    entry.player.savedAt = transaction.Now;
+    database.Run("insert or replace into Player values (?, ?)", id, ToJson(entry.player));
     changes[id] = entry.record.empty() ? "a new player" : Changes(JsonDocument(entry.record), JsonDocument(record));
   }
   return changes;

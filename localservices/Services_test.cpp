@@ -287,6 +287,26 @@ TEST_F(ServicesTest, ATransactionChangesAllOfItsPlayersOrNone) {
   EXPECT_EQ(coins(buyer), before - 70);
 }
 
+// As with a computer whose battery is empty: its clock is right only after a while.
+TEST_F(ServicesTest, WaitsTakeNoLongerAfterTheClockWasSetBack) {
+  const TestPlayer player(services);
+  const auto end = [&] { return now + TimeSpan::FromHours(3); };
+  services.Transact("a start", [&](const Transaction& all) {
+    Player& stored = all.Players.Get(player.Id);
+    stored.chestSlots = {{"1", player.Id, "basic", "OPENING", end()}};
+    stored.pawned = {{.id = "1", .ends = end()}};
+    stored.league.season = 200;
+  });
+  now = now - TimeSpan::FromDays(700);
+  for (int i = 0; i < 2; ++i)
+    services.Transact("a look", [&](const Transaction& all) {
+      const Player& stored = all.Players.Get(player.Id);
+      EXPECT_EQ(stored.chestSlots[0].expiration, end());
+      EXPECT_EQ(stored.pawned[0].ends, end());
+      EXPECT_EQ(stored.league.season, 100);
+    });
+}
+
 TEST_F(ServicesTest, ASeedRepeatsTheDrawsOfSuccessiveTransactions) {
   const auto draw = [&] {
     std::string drawn;
