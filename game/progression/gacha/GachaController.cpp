@@ -320,14 +320,27 @@ Task<bool> GachaController::ChangeSlots(GameCall<> call, std::string timerId) {
   co_return false;
 }
 
+// Only the response says what was in the chest. So when it got lost, the same request follows as soon as the server can
+// be reached again.
+Task<JsonDocument> GachaController::Request(Opening how) {
+  const std::string user = GameApiClient::SignedInUser();
+  auto response = co_await api.Transact(how.Source, how.Call, how.Body, how.Id);
+  if (!response && response.error().MayBeProcessed()) {
+    co_await currencyModel.GetFresh();
+    GameApiClient::RequireSameUser(user);
+    response = co_await api.Transact(how.Source, how.Call, how.Body, how.Id);
+  }
+  if (!response) throw response.error();
+  co_return *response;
+}
+
 Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig chest, Opening how) {
   const LogicalTime sentAt = LogicalTime::Now();
   try {
-    const auto response = co_await api.Transact(how.Source, how.Call, how.Body, how.Id);
-    if (!response) throw response.error();
-    Receive(*response, sentAt);
+    const JsonDocument response = co_await Request(how);
+    Receive(response, sentAt);
     InvalidateGoods();
-    co_return GachaOpenResponse{FromJson<GachaChestRewardsResponse>(response->Root()), chest};
+    co_return GachaOpenResponse{FromJson<GachaChestRewardsResponse>(response.Root()), chest};
   } catch (const RequestFailureException& failure) {
     const bool isPoor = failure.HasErrorCode(ServerError::NotEnoughCurrency);
     KvDebug::LogError(isPoor ? "Not enough hardcurrency." : failure.what());

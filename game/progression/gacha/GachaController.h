@@ -87,6 +87,7 @@ class GachaController : public Owner {
   Task<bool> ChangeSlots(GameCall<> call, std::string timerId);
   Task<std::optional<GachaOpenResponse>> OpenCounted(GachaChestConfig chest);
   Task<std::optional<GachaOpenResponse>> Open(GachaChestConfig chest, Opening how);
+  Task<JsonDocument> Request(Opening how);
   void Receive(const JsonDocument& response, LogicalTime sentAt);
   void InvalidateGoods();
   void Forget();

@@ -119,10 +119,20 @@ TEST_F(GachaTest, AfterAnAbsenceTheSlotsAreReadAgain) {
   EXPECT_EQ(stage.Await(chests.GetGachaTimers()).size(), 1u) << "won on another phone";
 }
 
-TEST_F(GachaTest, AnOpeningWhoseResponseIsLostLeavesNothingStale) {
+TEST_F(GachaTest, AnOpeningWhoseResponseIsLostIsRepeatedWhenTheBalancesCanBeRead) {
+  Coins();
+  stage.Services.Add({.Path = "/gacha-timer/1/actions/open", .Times = 4, .Drop = true});
+  stage.Services.Add({.Path = "/me", .Times = 4, .Status = 503});
+  stage.AllowLog("Request Failure!");
+  EXPECT_TRUE(stage.Await(chests.OpenGachaTimerById("1", true), 60));
+  EXPECT_EQ(stage.Await(chests.GetGachaTimers()).size(), 1u);
+  EXPECT_TRUE(IsUpToDate());
+}
+
+TEST_F(GachaTest, AnOpeningThatNeverGetsAResponseLeavesNothingStale) {
   Coins();
   stage.Await(stage.GetService<CharacterModel>().GetCharacters());
-  stage.Services.Add({.Path = "/gacha-timer/1/actions/open", .Times = 4, .Drop = true});
+  stage.Services.Add({.Path = "/gacha-timer/1/actions/open", .Times = 8, .Drop = true});
   stage.AllowLog("Request Failure!");
   EXPECT_FALSE(stage.Await(chests.OpenGachaTimerById("1", true), 60));
   EXPECT_EQ(stage.Await(chests.GetGachaTimers()).size(), 1u);

@@ -151,10 +151,10 @@ TEST_F(LobbyChestsTest, AFailedUnlockKeepsThePopupAndALostOpeningLeavesNoChest) 
   stage.Tap("Unlock");
   stage.Pass(3601, 1);
 
-  stage.Services.Add({.Path = "/actions/open", .Times = 4, .Drop = true});
+  stage.Services.Add({.Path = "/actions/open", .Times = 8, .Drop = true});
   stage.AllowLog("Request Failure!");
   stage.Tap("Slot1");
-  stage.Pass(6);
+  stage.Pass(10);
   EXPECT_FALSE(IsRevealing());
   EXPECT_FALSE(stage.Has("Open!"));
   EXPECT_TRUE(stage.Has("Win a match"));
@@ -238,10 +238,10 @@ TEST_F(LobbyChestsTest, AfterTheIntroductionTheFirstChestFallsIntoItsSlotOnce) {
 }
 
 TEST_F(LobbyChestsTest, ABoughtChestThatCannotBeOpenedWaitsForTheNextEntry) {
-  stage.Services.Add({.Path = "/actions/open", .Times = 4, .Status = 503});
+  stage.Services.Add({.Path = "/actions/open", .Times = 8, .Status = 503});
   stage.AllowLog("Request Failure!");
   OpenLobby({}, [](auto& player) { player.chests = {{"storesmall", 1}}; });
-  stage.Pass(5);
+  stage.Pass(9);
   EXPECT_FALSE(IsRevealing());
   stage.Tap("Play");
   OpenLobby({});
