@@ -91,7 +91,7 @@ Task<JsonDocument> GameApiClient::SendOnce(std::shared_ptr<Request> request) {
     request->WasSent = request->IsKeyKnown = false;
     co_return co_await Exchange(request);
   } catch (RequestFailureException failure) {
-    request->HasLostResponse |= request->WasSent && failure.StatusCode / 100 != 4;
+    request->HasLostResponse |= request->Method != "GET" && request->WasSent && failure.StatusCode / 100 != 4;
     // A server that knows the keys refuses only what it hasn't carried out. Any other may refuse the second attempt
     // because the first one has taken the coins.
     const bool isRefused = request->IsKeyKnown && failure.IsRefusal();

@@ -304,6 +304,16 @@ TEST_F(GameApiTest, ClaimsWhatTheEarlierRunHasEarnedOnce) {
   EXPECT_EQ(ToJson(stage.StoredPlayer().currencies), ToJson(after));
 }
 
+TEST_F(GameApiTest, ARefusalAfterALostResponseEndsNoClaim) {
+  stage.Services.Add({.Path = "/ads/rewarded", .Drop = true});
+  stage.Services.Add({.Path = "/ads/rewarded", .Status = 403});
+  stage.ExpectLog("Error on request");
+  EXPECT_FALSE(stage.Await(api.TryClaimVideoAdReward()));
+  const auto paid = stage.StoredPlayer().currencies;
+  EXPECT_TRUE(stage.Await(api.TryClaimVideoAdReward()));
+  EXPECT_EQ(ToJson(stage.StoredPlayer().currencies), ToJson(paid));
+}
+
 TEST_F(GameApiTest, ALoginPageOfTheNetworkClaimsNoReward) {
   stage.Services.Add({.Path = "/ads/rewarded", .Times = 5, .Status = 200, .Body = "<html>Please log in</html>"});
   for (int i = 1; i < 5; ++i) stage.ExpectLog("Error on request");

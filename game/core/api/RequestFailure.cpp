@@ -12,7 +12,7 @@ FailedRequest::FailedRequest(std::string_view title, const HttpResponse& respons
                   response.Error)) {}
 
 bool RequestFailureException::IsRefusal() const {
-  if (!IsStatusCodeClientRequestError(StatusCode) || StatusCode == 401) return false;
+  if (MayBeProcessed() || !IsStatusCodeClientRequestError(StatusCode) || StatusCode == 401) return false;
   return RequestMessage.empty() || JsonDocument(RequestMessage);
 }
 
