@@ -49,7 +49,7 @@ class CurrencyModel : public CurrencyEvents, public Owner {
     if (result) co_return std::move(*result);
     if (before && result.error().MayBeProcessed()) {
       const auto now = co_await Get();
-      if (user == GameApiClient::SignedInUser() && hasArrived(*before, *now)) {
+      if (now && user == GameApiClient::SignedInUser() && hasArrived(*before, *now)) {
         api.Forget(result.error());
         co_return std::nullopt;
       }

@@ -145,6 +145,16 @@ TEST_F(CurrencyModelTest, AResponseWithoutBalancesNeitherUpdatesNorStartsALoop) 
   EXPECT_EQ(Get()->SoftCurrency, 2000);
 }
 
+TEST_F(CurrencyModelTest, APurchaseWithoutAnAnswerFailsWhenTheBalancesAreMissing) {
+  Get();
+  stage.Services.Add({.Path = "/ads/rewarded", .Times = 4, .Drop = true});
+  stage.Services.Add({.Path = "/me", .Status = 200, .Body = "{}"});
+  stage.AllowLog("Request Failure!");
+  stage.ExpectLog("Could not parse storage json");
+  const GameCall<> purchase = {.Method = "POST", .Path = "/ads/rewarded"};
+  EXPECT_FALSE(stage.Await(balances.Buy("", purchase, "{}", [](const auto&, const auto&) { return true; })));
+}
+
 TEST_F(CurrencyModelTest, KeepsWhatItKnewWhenTheServerIsAway) {
   int failures = 0;
   balances.OnRequestFailure.Listen(*this, [&] { ++failures; });
