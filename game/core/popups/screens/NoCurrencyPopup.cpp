@@ -1,5 +1,6 @@
 #include "game/core/popups/screens/NoCurrencyPopup.h"
 
+#include "engine/core/Scenes.h"
 #include "engine/ui/Widgets.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
@@ -29,7 +30,9 @@ static bool IsTooPoor(const CurrencyAmounts& balances, const Price& price) {
   return price.Amount > (price.Kind == PriceKind::Coins ? balances.SoftCurrency : balances.HardCurrency);
 }
 
-Task<> ShowPurchaseFailure(Price price) {
+// Ends with the screen: when the router replaces it, nobody knows yet how the purchase has ended, and later balances
+// may lack its price.
+static Task<> ExplainFailure(Ref<Object>, Price price) {
   auto& model = GameServices::GetService<CurrencyModel>();
   auto balances = model.FreshOrNull();
   if (!balances || !IsTooPoor(*balances, price)) {  // the server may know better
@@ -39,5 +42,7 @@ Task<> ShowPurchaseFailure(Price price) {
   const bool isTooPoor = balances && IsTooPoor(*balances, price);
   co_await ShowPopup(isTooPoor ? SceneNameConstants::HaulNoCurrencyPopup : SceneNameConstants::PopupNoAnswer);
 }
+
+Task<> ShowPurchaseFailure(Price price) { return ExplainFailure(System<Scenes>().ActiveRoot(), price); }
 
 }  // namespace Gavelon

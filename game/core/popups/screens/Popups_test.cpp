@@ -5,6 +5,7 @@
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "game/core/popups/PopupWaitSignal.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/popups/screens/NoCurrencyPopup.h"
 #include "game/core/popups/screens/PopupWait.h"
 #include "testing/GameStage.h"
 
@@ -126,6 +127,18 @@ TEST_F(PopupTest, IsNotPaidTwiceByADoubleTap) {
   EXPECT_FALSE(stage.Find("Pay")->IsInteractable());
   EXPECT_TRUE(stage.Find("Pay")->LooksInteractable()) << "it would turn grey as the popup fades";
   EXPECT_EQ(presses, 1) << "a press is reported even by a button that isn't interactable";
+}
+
+// The router has taken the screen away, and the balances that arrive later may lack the price of what was bought.
+TEST_F(PopupTest, AFailedPurchaseIsExplainedOnItsOwnScreenOnly) {
+  stage.Http.Latency = 1;
+  const Price price{PriceKind::Gems, 1'000'000};
+  ShowPurchaseFailure(price);
+  stage.Open("Lobby");
+  stage.Pass(2);
+  EXPECT_FALSE(stage.Has("Empty pockets"));
+  ShowPurchaseFailure(price);
+  stage.PassUntilShown("Empty pockets");
 }
 
 TEST_F(PopupTest, ATextThatWasBeingTypedIsNotSubmittedOnceItCloses) {
