@@ -107,5 +107,19 @@ TEST_F(PawnShopJourney, AShopThatLosesItsServerIsOpenedAgain) {
   PassUntilCustomer();
 }
 
+TEST_F(PawnShopJourney, AShopThatStaysOutOfReachLeavesThePlayerInTheLobby) {
+  stage.Services.Add({.Path = "/pawnshop", .Times = LocalServices::Trouble::Always, .Status = 503});
+  stage.AllowLog("503");
+  Stock("Slot 0");
+  for (int closing = 0; closing < 2; ++closing) {
+    stage.PassUntilShown("Cod.0001:PawnShopScreenFail - ", 60);
+    stage.Tap("Ok");
+    stage.Pass(1);
+  }
+  stage.PassUntil([&] { return stage.CanTap("Play"); }, 60);
+  stage.Pass(1);
+  EXPECT_FALSE(System<Scenes>().IsLoaded(SceneNameConstants::PawnShopLobby));
+}
+
 }  // namespace
 }  // namespace Gavelon

@@ -118,7 +118,7 @@ Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
   co_await NextFrame();
   // The shop of the tutorial can't be reopened: the lobby starts its script again. One that still can't be reached
   // would lead back here.
-  if (loading->Source() == RoutingSource::PawnShopScreen && GameServices::GetService<PawnShopModel>().IsLoaded() &&
+  if (loading->Source() == RoutingSource::PawnShopScreen && GameServices::GetService<PawnShopModel>().MayReopen() &&
       GameServices::GetService<OnboardingDAO>().HasFinishedOnboarding())
     GameServices::GetService<SignalBoard>().Publish(ReopenPawnShopSignal{});  // it has its own music
   else

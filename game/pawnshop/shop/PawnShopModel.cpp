@@ -113,6 +113,11 @@ Task<> PawnShopModel::Init() {
     KvDebug::LogError("User has more timers than slots!");
 }
 
+bool PawnShopModel::MayReopen() {
+  const double now = System<Clock>().RealTime();
+  return now - std::exchange(closedAt, now) > 60 && IsLoaded();
+}
+
 // Each with its shelf. Throws when the request fails.
 Task<std::vector<SellTimerStatus>> PawnShopModel::LoadTimers() {
   co_await timers.GetFresh();

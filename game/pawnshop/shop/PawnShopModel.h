@@ -31,6 +31,9 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   // Loads what is on sale, and gives each stack a shelf. Throws when the request fails.
   Task<> Init();
   bool IsLoaded() const { return timers.IsFresh(); }
+  // Whether the shop may open again by itself after a failed request has closed it. The second time within a minute it
+  // may not, or the game would be loaded over and over while its service is down.
+  bool MayReopen();
 
   Task<std::vector<SellTimerStatus>> GetCurrentSellTimers() override;
   std::optional<SellTimerStatus> GetTimerById(const std::string& timerId) const override;
@@ -93,6 +96,7 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   SellTimers timers;
   std::vector<ItemSellingStatus> beingPlaced;
   Lock claims;
+  double closedAt = -1e9;  // Clock::RealTime, by a failed request
 };
 
 }  // namespace Gavelon
