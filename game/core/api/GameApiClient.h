@@ -102,6 +102,9 @@ class GameApiClient : public Owner {
   // For a transaction that has worked all the same: the same call again is a new one.
   void Forget(const RequestFailureException& unanswered);
 
+  // Whether a transaction can be repeated without harm. Otherwise a second one might charge again, or open another chest.
+  bool CanRepeat() const { return knowsKeys; }
+
   // GET /me: everything about the player. The caches receive the response as a GetProfileResponseSignal.
   Task<JsonDocument> GetProfile();
 

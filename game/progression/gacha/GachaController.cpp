@@ -328,7 +328,7 @@ Task<JsonDocument> GachaController::Request(Opening how) {
   if (!response && response.error().MayBeProcessed()) {
     co_await currencyModel.GetFresh();
     GameApiClient::RequireSameUser(user);
-    response = co_await api.Transact(how.Source, how.Call, how.Body, how.Id);
+    if (api.CanRepeat()) response = co_await api.Transact(how.Source, how.Call, how.Body, how.Id);
   }
   if (!response) throw response.error();
   co_return *response;

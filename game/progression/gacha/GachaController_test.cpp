@@ -129,6 +129,19 @@ TEST_F(GachaTest, AnOpeningWhoseResponseIsLostIsRepeatedWhenTheBalancesCanBeRead
   EXPECT_TRUE(IsUpToDate());
 }
 
+TEST_F(GachaTest, AnOpeningIsSentOnceToAServerThatKnowsNoKeys) {
+  auto& api = stage.GetService<GameApiClient>();
+  stage.Await(chests.GetGachaTimers());
+  const JsonDocument me = stage.Await(api.GetProfile());
+  stage.Services.Add(
+      {.Path = "/me", .Times = LocalServices::Trouble::Always, .Status = 200, .Body = ToJson(me.Root())});
+  stage.Await(api.GetProfile());
+  stage.Services.Add({.Path = "/gacha-timer/1/actions/open", .Drop = true});
+  stage.ExpectLog("Request Failure!");
+  EXPECT_FALSE(stage.Await(chests.OpenGachaTimerById("1", true), 60));
+  EXPECT_EQ(stage.Http.Count("POST", "/gacha-timer/1/actions/open"), 1);
+}
+
 TEST_F(GachaTest, AnOpeningThatNeverGetsAResponseLeavesNothingStale) {
   Coins();
   stage.Await(stage.GetService<CharacterModel>().GetCharacters());
