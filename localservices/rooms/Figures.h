@@ -50,6 +50,7 @@ inline constexpr std::array<Odds, 3> Conditions = {{{"OLD", 30}, {"WORN", 50}, {
 inline constexpr Time ReadyTimeout = 15s;
 inline constexpr Time CountdownStage = 2s;  // until "going once", "going twice" and "sold"
 inline constexpr int PaceOfBots = 3;        // times as fast, while no person can pay the next bid
+inline constexpr Time GlanceOfBots = 5s;    // replaces the inspection then, and ends before the game shows its clock
 
 // Money; each figure is a divisor.
 inline constexpr int OpeningPrice = 20;   // of the venue's minimum money

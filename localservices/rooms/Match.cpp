@@ -77,7 +77,8 @@ void Match::OpenLot() {
   for (auto& [id, human] : humans) human.HasSeenALot |= state.players[id].connected;
   for (Bot& bot : bots) bot.Appraise(Lot());
   RollHints();
-  Schedule(Time(venue.Content["game"]["inspectDuration"].RequireInt()), &Match::StartBidding);
+  const Time inspection(venue.Content["game"]["inspectDuration"].RequireInt());
+  Schedule(IsLeftToBots() ? Figures::GlanceOfBots : inspection, &Match::StartBidding);
 }
 
 void Match::StartBidding() {
