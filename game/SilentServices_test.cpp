@@ -6,6 +6,7 @@
 #include "game/characters/avatars/AvatarController.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/router/RouterService.h"
+#include "testing/ChestReveal.h"
 #include "testing/GameStage.h"
 #include "vendors/billing/ScriptedBilling.h"
 
@@ -46,8 +47,11 @@ class SilentServices : public testing::Test {
     const double start = System<Clock>().RealTime();
     stage.Pass(0.1);
     stage.WaitingFrame = 0.05;
-    stage.PassUntil([&] { return stage.CanTap("Play"); }, 100);
-    return System<Clock>().RealTime() - start;
+    const auto isRevealing = [] { return System<Scenes>().IsLoaded(SceneNameConstants::GachaOpen); };
+    stage.PassUntil([&] { return stage.CanTap("Play") || isRevealing(); }, 100);
+    const double seconds = System<Clock>().RealTime() - start;
+    if (isRevealing()) Testing::TapThroughReveal(stage);
+    return seconds;
   }
   void ExpectPlayableWithin(double seconds) {
     stage.Restart();

@@ -19,14 +19,33 @@ BOOST_DESCRIBE_STRUCT(StoredClaims, (), (Claims))
 StoredClaims Load() { return KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::EARNED_CLAIMS, StoredClaims()); }
 void Save(const StoredClaims& stored) { KvPlayerPrefs::Set(PlayerPrefsConstants::EARNED_CLAIMS, stored); }
 
+EarnedClaim Add(EarnedClaim claim) {
+  claim.GameUserId = GameApiClient::SignedInUser();
+  claim.Key = Random().Guid();
+  StoredClaims stored = Load();
+  stored.Claims.push_back(claim);
+  Save(stored);
+  return claim;
+}
+
+std::vector<EarnedClaim> LoadWhere(auto&& isWanted) {
+  std::vector<EarnedClaim> claims = Load().Claims;
+  std::erase_if(claims, [&](const EarnedClaim& claim) {
+    return claim.GameUserId != GameApiClient::SignedInUser() || !isWanted(claim);
+  });
+  return claims;
+}
+
 }  // namespace
 
 EarnedClaim EarnedClaims::Note(std::string_view path, std::string body) {
-  StoredClaims stored = Load();
-  stored.Claims.push_back({GameApiClient::SignedInUser(), std::string(path), std::move(body), Random().Guid()});
-  Save(stored);
+  EarnedClaim claim = Add({.Path = std::string(path), .Body = std::move(body)});
   KvPlayerPrefs::Flush();
-  return stored.Claims.back();
+  return claim;
+}
+
+EarnedClaim EarnedClaims::NoteChest(std::string chest, std::string path, std::string body) {
+  return Add({.Path = std::move(path), .Body = std::move(body), .Chest = std::move(chest)});
 }
 
 void EarnedClaims::Settle(const EarnedClaim& claim) {
@@ -35,15 +54,15 @@ void EarnedClaims::Settle(const EarnedClaim& claim) {
 }
 
 std::vector<EarnedClaim> EarnedClaims::OfSignedInPlayer() {
-  std::vector<EarnedClaim> claims = Load().Claims;
-  std::erase_if(claims, [](const EarnedClaim& claim) { return claim.GameUserId != GameApiClient::SignedInUser(); });
-  return claims;
+  return LoadWhere([](const EarnedClaim& claim) { return claim.Chest.empty(); });
+}
+std::vector<EarnedClaim> EarnedClaims::OfChests() {
+  return LoadWhere([](const EarnedClaim& claim) { return !claim.Chest.empty(); });
 }
 
 std::optional<EarnedClaim> EarnedClaims::Find(std::string_view path) {
-  for (EarnedClaim& claim : OfSignedInPlayer())
-    if (claim.Path == path) return std::move(claim);
-  return std::nullopt;
+  const std::vector<EarnedClaim> claims = LoadWhere([&](const EarnedClaim& claim) { return claim.Path == path; });
+  return claims.empty() ? std::nullopt : std::optional(claims.front());
 }
 
 }  // namespace Gavelon

@@ -42,10 +42,14 @@ struct GameCall {
 struct RequestBody {
   RequestBody() = default;
   RequestBody(std::string text, std::string key = {}) : Text(std::move(text)), Key(std::move(key)) {}
+  RequestBody(std::string text, std::string key, bool mayBeRepeated)
+      : Text(std::move(text)), Key(std::move(key)), MayBeRepeated(mayBeRepeated) {}
   RequestBody(const char* text) : Text(text) {}
 
   std::string Text;
   std::string Key;  // a GUID
+  // Whether the key may have been sent in an earlier run: the balances in the response may then be old.
+  bool MayBeRepeated = !Key.empty();
 };
 
 // The REST client of the game services.
@@ -102,7 +106,8 @@ class GameApiClient : public Owner {
   // For a transaction that has worked all the same: the same call again is a new one.
   void Forget(const RequestFailureException& unanswered);
 
-  // Whether a transaction can be repeated without harm. Otherwise a second one might charge again, or open another chest.
+  // Whether a transaction can be repeated without harm. Otherwise a second one might charge again, or open another
+  // chest.
   bool CanRepeat() const { return knowsKeys; }
 
   // GET /me: everything about the player. The caches receive the response as a GetProfileResponseSignal.
@@ -140,8 +145,7 @@ class GameApiClient : public Owner {
     std::string OwnKey;  // the caller's
     std::string Key = OwnKey.empty() ? Random().Guid() : OwnKey;
     std::string User = SignedInUser();
-    // With a key of its own, it may have been sent in an earlier run: the balances in its response may be old.
-    LogicalTime FirstSentAt = OwnKey.empty() ? LogicalTime::Now() : LogicalTime();
+    LogicalTime FirstSentAt;
     bool WasSent = false;          // by the current attempt
     bool IsKeyKnown = false;       // to whoever has responded to it
     bool HasLostResponse = false;  // of any attempt
@@ -165,7 +169,8 @@ class GameApiClient : public Owner {
                                              .Events = call.Events,
                                              .Attempts = call.Attempts,
                                              .ResponseMayBeEmpty = std::is_void_v<Response>,
-                                             .OwnKey = std::move(body.Key)});
+                                             .OwnKey = std::move(body.Key),
+                                             .FirstSentAt = body.MayBeRepeated ? LogicalTime() : LogicalTime::Now()});
   }
 
   Task<bool> TryClaim(EarnedClaim claim);

@@ -122,6 +122,11 @@ static Task<> OpenChests(Ref<LobbyController> lobby, std::string type) {
   }
 }
 
+static Task<> RevealUnseenChests(Ref<LobbyController> lobby) {
+  for (const EarnedClaim& claim : EarnedClaims::OfChests())
+    if (co_await RevealChestSoon(lobby->patience, Chests().OpenAgain(claim))) lobby->DisableLobbyLoading();
+}
+
 // Chests that aren't opened where they are earned, such as those of a purchase that was delivered later.
 static Task<> OpenStoreGachas(Ref<LobbyController> lobby) {
   co_await OpenChests(lobby, "store");
@@ -190,6 +195,7 @@ std::vector<EntryStep> LobbyEntrySteps() {
       {"delivery", TriggerLobbyTruckAnimation},
       {"league end", TriggerLeagueFinish},
       {"late purchases", ShowLatePurchases},
+      {"unseen chests", RevealUnseenChests},
       {"store chests", OpenStoreGachas},
       {"league introduction", TriggerLeagueOnboarding},
       {"pending chest", EvaluatePendingBox},

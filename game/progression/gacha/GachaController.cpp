@@ -4,6 +4,7 @@
 
 #include "engine/core/AppEvents.h"
 #include "engine/core/Runtime.h"
+#include "engine/data/Encoding.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
@@ -52,6 +53,8 @@ struct GachaController::Opening {
   std::string Source = {};  // of the payment, for the analytics
   std::string Body = "{}";
   std::string Id = {};
+  EarnedClaim Claim = {};
+  bool IsNew = true;  // otherwise the response may be old
 };
 
 GachaController::GachaController(GameApiClient& client, CurrencyModel& balances, const GachaRepository& records,
@@ -320,31 +323,39 @@ Task<bool> GachaController::ChangeSlots(GameCall<> call, std::string timerId) {
   co_return false;
 }
 
-// Only the response says what was in the chest. So when it got lost, the same request follows as soon as the server can
-// be reached again.
-Task<JsonDocument> GachaController::Request(Opening how) {
-  const std::string user = GameApiClient::SignedInUser();
-  auto response = co_await api.Transact(how.Source, how.Call, how.Body, how.Id);
-  if (!response && response.error().MayBeProcessed()) {
-    co_await currencyModel.GetFresh();
-    GameApiClient::RequireSameUser(user);
-    if (api.CanRepeat()) response = co_await api.Transact(how.Source, how.Call, how.Body, how.Id);
+// Only the response says what was in the chest. So its claim stays until the player has seen that, also over a kill.
+Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig chest, Opening how) {
+  const std::string path = Format(how.Call.Path, PercentEncode(how.Id));
+  if (const auto earlier = EarnedClaims::Find(path)) {
+    if (earlier->Body == how.Body && api.CanRepeat()) co_return co_await OpenAgain(*earlier);
+    EarnedClaims::Settle(*earlier);
   }
-  if (!response) throw response.error();
-  co_return *response;
+  how.Claim = EarnedClaims::NoteChest(chest.id, path, how.Body);
+  how.Call.Path = how.Claim.Path;
+  co_return co_await Send(std::move(chest), std::move(how));
 }
 
-Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig chest, Opening how) {
+Task<std::optional<GachaOpenResponse>> GachaController::OpenAgain(EarnedClaim claim) {
+  const GachaChestConfig* chest = chests.FindConfig(claim.Chest);
+  if (chest && api.CanRepeat())
+    co_return co_await Send(*chest, {.Call = {.Method = "POST", .Path = claim.Path}, .Claim = claim, .IsNew = false});
+  EarnedClaims::Settle(claim);
+  co_return std::nullopt;
+}
+
+Task<std::optional<GachaOpenResponse>> GachaController::Send(GachaChestConfig chest, Opening how) {
   const LogicalTime sentAt = LogicalTime::Now();
   try {
     const JsonDocument response = co_await Request(how);
-    Receive(response, sentAt);
+    how.IsNew ? Receive(response, sentAt) : InvalidateCache();
     InvalidateGoods();
-    co_return GachaOpenResponse{FromJson<GachaChestRewardsResponse>(response.Root()), chest};
+    co_return GachaOpenResponse{FromJson<GachaChestRewardsResponse>(response.Root()), chest, how.Claim};
   } catch (const RequestFailureException& failure) {
+    if (!failure.MayBeProcessed()) EarnedClaims::Settle(how.Claim);
     const bool isPoor = failure.HasErrorCode(ServerError::NotEnoughCurrency);
     KvDebug::LogError(isPoor ? "Not enough hardcurrency." : failure.what());
   } catch (const JsonError& error) {
+    EarnedClaims::Settle(how.Claim);
     KvDebug::LogError(
         Format("[GachaController] The opening of {0} has an unreadable response: {1}", chest.id, error.what()));
   }
@@ -352,6 +363,19 @@ Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig ch
   dispatcher.Dispatch<InvalidateInventoryAndCurrenciesSignal>();
   InvalidateGoods();
   co_return std::nullopt;
+}
+
+// When the response got lost, the same request follows as soon as the server can be reached again.
+Task<JsonDocument> GachaController::Request(Opening how) {
+  const RequestBody body = {how.Claim.Body, how.Claim.Key, !how.IsNew};
+  auto response = co_await api.Transact(how.Source, how.Call, body);
+  if (!response && response.error().MayBeProcessed()) {
+    co_await currencyModel.GetFresh();
+    GameApiClient::RequireSameUser(how.Claim.GameUserId);
+    if (api.CanRepeat()) response = co_await api.Transact(how.Source, how.Call, body);
+  }
+  if (!response) throw response.error();
+  co_return *response;
 }
 
 // A response that concerns the slots has them all.

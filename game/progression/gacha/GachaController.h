@@ -58,6 +58,10 @@ class GachaController : public Owner {
   Task<std::optional<GachaOpenResponse>> OpenPendingGachaChest();
   Task<bool> DiscardPendingGachaChest();
 
+  // For a claim of EarnedClaims::OfChests(): the game was killed, or the screen closed, before the player has seen what
+  // was in that chest.
+  Task<std::optional<GachaOpenResponse>> OpenAgain(EarnedClaim claim);
+
   // Call it when the server has granted chests in another way: by a match, an offer or a rank.
   void InvalidateCache();
 
@@ -87,6 +91,7 @@ class GachaController : public Owner {
   Task<bool> ChangeSlots(GameCall<> call, std::string timerId);
   Task<std::optional<GachaOpenResponse>> OpenCounted(GachaChestConfig chest);
   Task<std::optional<GachaOpenResponse>> Open(GachaChestConfig chest, Opening how);
+  Task<std::optional<GachaOpenResponse>> Send(GachaChestConfig chest, Opening how);
   Task<JsonDocument> Request(Opening how);
   void Receive(const JsonDocument& response, LogicalTime sentAt);
   void InvalidateGoods();

@@ -7,6 +7,7 @@
 
 #include "engine/data/DateTime.h"
 #include "game/core/api/ApiRecords.h"
+#include "game/core/api/EarnedClaims.h"
 #include "game/progression/gacha/GachaConfig.h"
 
 namespace Gavelon {
@@ -48,6 +49,7 @@ BOOST_DESCRIBE_STRUCT(GachaProgression, (), (gachaChestArray, gachaChestPendingI
 struct GachaOpenResponse {
   GachaChestRewardsResponse Rewards;
   GachaChestConfig Config;
+  EarnedClaim Claim = {};  // which the reveal settles
 };
 
 }  // namespace Gavelon

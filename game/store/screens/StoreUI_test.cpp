@@ -369,10 +369,8 @@ TEST_F(StoreScreen, TheRouterMayOpenInTheMiddleOfAPurchaseOrAReveal) {
     stage.Pass(wait);
     stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
     stage.Pass(0.1);
-    if (wait < 0.5) {
-      Testing::TapThroughReveal(stage);
-      Dismiss("It's yours");
-    }
+    Testing::TapThroughReveal(stage);
+    if (wait < 0.5) Dismiss("It's yours");
     PassUntilUnlocked();
     EXPECT_FALSE(IsOpen(SceneNameConstants::PopupStoreSuccess));
   }

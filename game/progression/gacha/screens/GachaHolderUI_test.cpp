@@ -209,20 +209,38 @@ TEST_F(LobbyChestsTest, BoughtChestsOpenOneAfterTheOtherWhenTheLobbyOpens) {
   stage.Tap("Play");
 }
 
-TEST_F(LobbyChestsTest, KilledDuringTheRevealTheNextStartHasTheRewardsOnceAndNoChest) {
-  OpenLobby({"basic"});
-  Unlock("Slot1");
-  stage.Pass(901, 1);
+// Only the response to the opening says what was in the chest.
+TEST_F(LobbyChestsTest, WhatWasInAChestIsShownOnceAlsoAfterAKill) {
+  for (const double secondsAfterTap : {0.1, 0.7, 1.5, 4.0}) {
+    SCOPED_TRACE(secondsAfterTap);
+    OpenLobby({"basic"}, [&](auto& player) {
+      player.chestSlots = {{std::to_string(secondsAfterTap), player.id, "basic", "OPENING", player.savedAt}};
+    });
+    stage.Http.Latency = 0.5;
+    stage.Tap("Slot1");
+    stage.Pass(secondsAfterTap);
+    for (const bool isSeen : {false, true}) {
+      stage.Kill();
+      stage.LoadConfiguration();
+      stage.Open(SceneNameConstants::Lobby);
+      if (!isSeen) TapThroughReveal();
+    }
+    stage.Pass(5);
+    EXPECT_FALSE(IsRevealing() || stage.Has("Open!"));
+    EXPECT_EQ(Shown(), Stored());
+  }
+}
+
+TEST_F(LobbyChestsTest, AChestThatOpensAfterTheLobbyHasClosedIsRevealedInTheNextOne) {
+  OpenLobby({"basic"}, [](auto& player) { player.chestSlots.front().state = "OPENING"; });
+  stage.Services.Add({.Path = "/actions/open", .Delay = 5});
   stage.Tap("Slot1");
-  stage.PassUntil(IsRevealing);
-  const std::string stored = Stored();
-  stage.Kill();
-  stage.LoadConfiguration();
+  stage.Pass(1);
+  stage.Open(SceneNameConstants::AvatarCustomizationScene);
+  stage.Pass(1);
   stage.Open(SceneNameConstants::Lobby);
-  stage.Pass(2);
-  EXPECT_FALSE(IsRevealing() || stage.Has("Open!"));
-  EXPECT_EQ(Shown(), stored);
-  EXPECT_EQ(Stored(), stored);
+  TapThroughReveal();
+  EXPECT_EQ(Shown(), Stored());
 }
 
 TEST_F(LobbyChestsTest, AfterTheIntroductionTheFirstChestFallsIntoItsSlotOnce) {

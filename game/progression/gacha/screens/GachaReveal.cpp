@@ -24,6 +24,7 @@ class RevealQueue final : public Component {
     GameServices::GetService<SignalDispatcher>().Dispatch(
         GachaOpenBoxSignal{opened.Rewards.gachaRewards, opened.Rewards.currencies, opened.Config});
     co_await Until([=] { return !scene; });
+    EarnedClaims::Settle(opened.Claim);
   }
   Task<> PlayWhenOpened(Task<std::optional<GachaOpenResponse>> opening) {
     if (const auto opened = co_await opening) co_await Play(*opened);

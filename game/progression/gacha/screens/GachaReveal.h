@@ -8,8 +8,8 @@
 
 namespace Gavelon {
 
-// Plays the reveal of an opened chest over whatever is open, and ends when it has gone. Reveals take turns; the router
-// cancels those that wait. The rewards are the player's already, so nothing is lost with a reveal.
+// Plays the reveal of an opened chest over whatever is open, and ends when it has gone. Reveals take turns. One that is
+// cut off, or cancelled by the router, comes again when the lobby opens.
 Task<> RevealChest(GachaOpenResponse opened);
 
 // The same for a chest that the server is opening. Without a response in time the result is empty; the reveal then
