@@ -68,8 +68,10 @@ constexpr PaidCall Calls[] = {
      }},
     {"a chest that isn't ready", "/actions/open",
      [](auto& stage) {
-       return stage.Await(stage.template GetService<GachaController>().OpenGachaTimerById("chest1", true), 200)
-           .has_value();
+       const auto opened =
+           stage.Await(stage.template GetService<GachaController>().OpenGachaTimerById("chest1", true), 200);
+       if (opened) EarnedClaims::Settle(opened->Claim);  // as its reveal does
+       return opened.has_value();
      }},
     {"a spin of the wheel", "/renewOffer",
      [](auto& stage) {
