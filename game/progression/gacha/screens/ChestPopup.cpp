@@ -15,6 +15,7 @@
 #include "game/core/currencies/PurchaseSignals.h"
 #include "game/core/popups/screens/BuyCurrencyPopup.h"
 #include "game/progression/gacha/GachaRules.h"
+#include "game/progression/gacha/screens/GachaReveal.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"
 #include "game/progression/rewards/RewardLook.h"
 
@@ -89,7 +90,9 @@ Task<> ChestPopup::PayToOpen() {
   const Subscription paying = busy->Hold();
   const Subscription waiting = openButton->ShowWaiting();
   if (!co_await RequireGems(co_await GetPrice())) co_return;
-  if (const auto opened = co_await OpenChest())
+  const auto opening = OpenChest();
+  RevealChestWithout(*this, opening);
+  if (const auto opened = co_await opening)
     CloseWith(*opened);
   else if (!co_await CanOpenChest())
     Close();

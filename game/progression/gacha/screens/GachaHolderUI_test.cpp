@@ -231,6 +231,19 @@ TEST_F(LobbyChestsTest, WhatWasInAChestIsShownOnceAlsoAfterAKill) {
   }
 }
 
+TEST_F(LobbyChestsTest, AChestThatOpensAfterItsPopupHasClosedIsRevealed) {
+  OpenLobby({"basic", "basic"});
+  Unlock("Slot1");
+  stage.Services.Add({.Path = "/actions/open", .Delay = 20});
+  stage.Tap("Slot1");
+  stage.PassUntilShown("Open now");
+  stage.Tap("OpenNow");
+  stage.Pass(12);
+  stage.PressBack();
+  TapThroughReveal();
+  EXPECT_EQ(Shown(), Stored());
+}
+
 TEST_F(LobbyChestsTest, AChestThatOpensAfterTheLobbyHasClosedIsRevealedInTheNextOne) {
   OpenLobby({"basic"}, [](auto& player) { player.chestSlots.front().state = "OPENING"; });
   stage.Services.Add({.Path = "/actions/open", .Delay = 5});

@@ -26,8 +26,8 @@ class RevealQueue final : public Component {
     co_await Until([=] { return !scene; });
     EarnedClaims::Settle(opened.Claim);
   }
-  Task<> PlayWhenOpened(Task<std::optional<GachaOpenResponse>> opening) {
-    if (const auto opened = co_await opening) co_await Play(*opened);
+  Task<> PlayWhenOpened(Task<std::optional<GachaOpenResponse>> opening, Ref<Owner> popup = nullptr) {
+    if (const auto opened = co_await opening; opened && !popup) co_await Play(*opened);
   }
 
  private:
@@ -43,6 +43,10 @@ RevealQueue& Queue() {
 }  // namespace
 
 Task<> RevealChest(GachaOpenResponse opened) { return Queue().Play(std::move(opened)); }
+
+void RevealChestWithout(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening) {
+  Queue().PlayWhenOpened(std::move(opening), popup);
+}
 
 Task<std::optional<GachaOpenResponse>> RevealChestSoon(Ref<Patience> patience,
                                                        Task<std::optional<GachaOpenResponse>> opening) {

@@ -17,4 +17,7 @@ Task<> RevealChest(GachaOpenResponse opened);
 Task<std::optional<GachaOpenResponse>> RevealChestSoon(Ref<Patience> patience,
                                                        Task<std::optional<GachaOpenResponse>> opening);
 
+// The same for a popup that reveals the chest itself, but may be closed before the response.
+void RevealChestWithout(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening);
+
 }  // namespace Gavelon
