@@ -1,7 +1,9 @@
 #include "vendors/billing/PaySheet.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
+#include "engine/core/Waits.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Widgets.h"
 #include "vendors/PhoneSheet.h"
@@ -104,6 +106,7 @@ PaySheet& BuildPaySheet(Object& root, const StoreProduct& product) {
 }  // namespace
 
 Task<bool> ShowPaySheet(Ref<Owner> owner, StoreProduct product, std::function<void()> onPay) {
+  co_await Until([] { return !System<Clock>().IsHeld(); });  // it would cover the button that closes an ad
   const Ref<Object> root = co_await OpenSheetScene(PaySheetScene);
   const Ref<PaySheet> sheet = BuildPaySheet(*root, product);
   const Task<bool> answer = sheet->IsPaid.Task();
