@@ -29,6 +29,7 @@ class Patience : public Owner {
     if constexpr (!std::is_void_v<T>) co_return T{};
   }
 
+  bool IsOver() const { return left <= 0; }
   void Renew() { left = limit; }
 
  private:

@@ -5,6 +5,7 @@
 
 #include "engine/assets/PictureFile.h"
 #include "engine/core/Waits.h"
+#include "game/auction/room/AuctionConnectionService.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/api/GameApiClient.h"
@@ -441,6 +442,20 @@ TEST_F(MatchStart, TheBackKeyGivesUpASilentMatchmaking) {
   stage.ExpectLog("No response within 15 seconds");
   stage.Pass(20, 0.1);
   EXPECT_TRUE(IsOpen(SceneNameConstants::GameMain)) << "the first attempt has ended meanwhile";
+}
+
+TEST_F(MatchStart, TheBackKeyNeverLeavesASeatBehindThatCostsTheFee) {
+  auto& connections = stage.GetService<AuctionConnectionService>();
+  for (int frames = 0; frames < 12; ++frames) {
+    System<Scenes>().Load("TestLobby");
+    stage.Pass(1);
+    Lobby().InitAuction("City01", false, false, "", "");
+    for (int i = 0; i < frames; ++i) stage.Pass(1.0 / 60);
+    stage.PressBack();
+    stage.Pass(2);
+    EXPECT_EQ(connections.GetConnectedRoom() != nullptr, IsOpen(SceneNameConstants::GameMain)) << frames;
+    connections.DisposeCurrentRoom();
+  }
 }
 
 TEST_F(MatchStart, NoAttemptStartsAfterTheLobbyHasGone) {

@@ -30,6 +30,7 @@ static Task<> OpenChests(Ref<Owner>, const MilestoneConfig* milestone) {
       std::optional<GachaOpenResponse> opened;
       if (co_await patience.Await(chests.GetGachaAmount(reward.rewardId)) > 0)
         opened = co_await RevealChestSoon(patience, chests.OpenGachaById(reward.rewardId));
+      if (!opened && patience.IsOver()) co_return;  // it is revealed when the response comes
       if (!opened) {
         KvDebug::LogError("[MilestoneAnimationTriggerUI] Could not open gacha chest.");
         break;
