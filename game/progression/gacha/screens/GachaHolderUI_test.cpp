@@ -244,6 +244,24 @@ TEST_F(LobbyChestsTest, AChestThatOpensAfterItsPopupHasClosedIsRevealed) {
   EXPECT_EQ(Shown(), Stored());
 }
 
+TEST_F(LobbyChestsTest, AChestThatIsOpenedAgainBeforeTheResponseIsRevealedOnce) {
+  OpenLobby({"basic", "basic"});
+  Unlock("Slot1");
+  stage.Services.Add({.Path = "/actions/open", .Delay = 20});
+  for (int i = 0; i < 2; ++i) {
+    stage.Tap("Slot1");
+    stage.PassUntilShown("Open now");
+    stage.Tap("OpenNow");
+    if (i == 0) stage.Pass(12);
+    if (i == 0) stage.PressBack();
+    stage.Pass(1);
+  }
+  TapThroughReveal();
+  stage.Pass(15);
+  EXPECT_FALSE(IsRevealing());
+  EXPECT_EQ(Shown(), Stored());
+}
+
 TEST_F(LobbyChestsTest, AChestThatOpensAfterTheLobbyHasClosedIsRevealedInTheNextOne) {
   OpenLobby({"basic"}, [](auto& player) { player.chestSlots.front().state = "OPENING"; });
   stage.Services.Add({.Path = "/actions/open", .Delay = 5});
