@@ -262,6 +262,23 @@ TEST_F(LobbyChestsTest, AChestThatIsOpenedAgainBeforeTheResponseIsRevealedOnce) 
   EXPECT_EQ(Shown(), Stored());
 }
 
+// Whoever has closed the popup since has decided against it.
+TEST_F(LobbyChestsTest, APaymentThatHasNotArrivedIsNotMadeLater) {
+  const auto enter = [&] {
+    OpenLobby({"basic", "basic", "basic", "basic"}, [](auto& player) { player.pendingChest = 0; });
+    stage.PassUntilShown("There was no free slot");
+  };
+  enter();
+  const std::string before = Stored();
+  stage.Services.Add({.Path = "/pending/open", .Times = 8, .Status = 503});
+  stage.AllowLog("Request Failure!");
+  stage.Tap("OpenNow");
+  stage.Pass(40);
+  stage.Tap("PopupGachaFullSlots/Close");
+  enter();
+  EXPECT_EQ(Stored(), before);
+}
+
 TEST_F(LobbyChestsTest, AChestThatOpensAfterTheLobbyHasClosedIsRevealedInTheNextOne) {
   OpenLobby({"basic"}, [](auto& player) { player.chestSlots.front().state = "OPENING"; });
   stage.Services.Add({.Path = "/actions/open", .Delay = 5});
