@@ -370,7 +370,7 @@ Task<std::optional<GachaOpenResponse>> GachaController::Send(GachaChestConfig ch
     InvalidateGoods();
     co_return GachaOpenResponse{FromJson<GachaChestRewardsResponse>(response.Root()), chest, how.Claim};
   } catch (const RequestFailureException& failure) {
-    if (!failure.MayBeProcessed()) EarnedClaims::Settle(how.Claim);
+    if (failure.IsRefusal()) EarnedClaims::Settle(how.Claim);
     const bool isPoor = failure.HasErrorCode(ServerError::NotEnoughCurrency);
     KvDebug::LogError(isPoor ? "Not enough hardcurrency." : failure.what());
   } catch (const JsonError& error) {
@@ -389,7 +389,7 @@ Task<JsonDocument> GachaController::Request(Opening how) {
   const RequestBody body = {how.Claim.Body, how.Claim.Key, !how.IsNew};
   auto response = co_await api.Transact(how.Source, how.Call, body);
   if (!response && response.error().MayBeProcessed()) {
-    co_await currencyModel.GetFresh();
+    co_await currencyModel.Get();  // doesn't throw: its failure says nothing about the chest
     GameApiClient::RequireSameUser(how.Claim.GameUserId);
     if (api.CanRepeat()) response = co_await api.Transact(how.Source, how.Call, body);
   }

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/services/identity/IAuthProvider.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
@@ -277,6 +279,25 @@ TEST_F(LobbyChestsTest, APaymentThatHasNotArrivedIsNotMadeLater) {
   stage.Tap("PopupGachaFullSlots/Close");
   enter();
   EXPECT_EQ(Stored(), before);
+}
+
+TEST_F(LobbyChestsTest, AChestWhoseResponseCameToAnotherPlayerIsRevealedToItsOwn) {
+  const auto logIn = [&](const std::string& user) {
+    stage.Await(KvApp::Auth().LoginWithFacebook(user + ".token", user));
+  };
+  stage.AllowLog("Request Failure!");
+  logIn("fb1");
+  OpenLobby({"basic"}, [](auto& player) { player.chestSlots.front().state = "OPENING"; });
+  stage.Services.Add({.Path = "/actions/open", .Delay = 5});
+  stage.Tap("Slot1");
+  stage.Pass(1);
+  logIn("fb2");
+  stage.Pass(10);
+  EXPECT_FALSE(IsRevealing());
+  logIn("fb1");
+  stage.Open(SceneNameConstants::Lobby);
+  TapThroughReveal();
+  EXPECT_EQ(Shown(), Stored());
 }
 
 TEST_F(LobbyChestsTest, AChestThatOpensAfterTheLobbyHasClosedIsRevealedInTheNextOne) {
