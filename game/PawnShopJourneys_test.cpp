@@ -4,6 +4,7 @@
 #include "framework/core/persistence/SQLDatabase.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/router/RouterService.h"
 #include "game/pawnshop/directsale/DirectSaleModel.h"
 #include "game/progression/gacha/GachaController.h"
 #include "testing/GameStage.h"
@@ -83,6 +84,21 @@ TEST_F(PawnShopJourney, TheTrophyBarWaitsForTheTrophiesOfASaleThatThePlayerHasLe
   stage.Tap("Tabs/Home");
   stage.Pass(0.5);
   EXPECT_EQ(shownTrophies(), before);
+  stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::MilestoneAchievedPopUp); }, 20);
+}
+
+TEST_F(PawnShopJourney, TheTrophiesOfASaleThatALoadingOvertakesCountOnce) {
+  Stock("Slot 0");
+  PassUntilCustomer();
+  stage.Services.Add({.Path = "/claim", .Delay = 25});
+  stage.Tap("Customer");
+  stage.Pass(1);
+  stage.Tap("Accept");
+  stage.Pass(1);
+  stage.GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
+  stage.Pass(20);
+  EXPECT_TRUE(System<Scenes>().IsLoaded(SceneNameConstants::Lobby));
+  EXPECT_FALSE(System<Scenes>().IsLoaded(SceneNameConstants::MilestoneAchievedPopUp));
   stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::MilestoneAchievedPopUp); }, 20);
 }
 

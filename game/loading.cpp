@@ -128,10 +128,12 @@ Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
 
 Task<> WaitForBackground(Ref<LoadingSequence> loading) { return loading->WaitForBackground(); }
 
-// A match has ended without the player, or the game was killed before the response to a sale.
+// A match has ended without the player, or the game was killed before the response to a sale. One that is still on its
+// way adds its own.
 Task<> AddMissedTrophies(Ref<LoadingSequence> loading) {
+  if (GameServices::GetService<PawnShopModel>().IsSelling()) co_return;
   loading->RunInBackground(GameServices::GetService<MilestoneProgressionModel>().AddMissedTrophies());
-  return loading->WaitForBackground();
+  co_await loading->WaitForBackground();
 }
 
 Task<> LoadPlayableScene(Ref<LoadingSequence> loading) {

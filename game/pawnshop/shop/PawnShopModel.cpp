@@ -314,7 +314,11 @@ Task<std::optional<SellTimerStatus>> PawnShopModel::RenewOfferV2(std::string tim
 
 Task<std::optional<SellTimerStatus>> PawnShopModel::Renew(GameCall<> call, std::string body, std::string timerId,
                                                           bool isBestOffer) {
+  const auto seen = GetTimerById(timerId);
   const Subscription lock = co_await claims;
+  // The player has tapped again before the response. The next spin has another price.
+  const auto current = GetTimerById(timerId);
+  if (seen && current && current->NextOfferCount > seen->NextOfferCount) co_return current;
   const auto response = co_await api.Transact("PawnShopRouletteSpin", call, std::move(body), timerId);
   if (!response) {
     KvDebug::LogError(response.error().Describe("PawnShopModel"));

@@ -36,6 +36,9 @@ constexpr GameCall<> UnlockTimer = {.Method = "POST", .Path = "/gacha-timer/{0}/
 constexpr GameCall<> OpenPending = {.Method = "POST", .Path = "/gacha-timer/pending/open", .Attempts = 3};
 constexpr GameCall<> DiscardPending = {.Method = "POST", .Path = "/gacha-timer/pending/discard", .Attempts = 3};
 
+constexpr char PayingBody[] = "{\n\"paying\": true}";
+constexpr char FreeBody[] = "{\n\"paying\": false}";
+
 DateTime Now() { return System<ServerClock>().UtcNow(); }
 
 const GachaTimer* Find(const std::vector<GachaTimer>& timers, std::string_view id) {
@@ -262,7 +265,7 @@ Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaTimerById(std::
   auto opened = co_await Open(*chests.GetConfig(timer->ChestId),
                               {.Call = OpenTimer,
                                .Source = isPaying ? ScreenAnalyticConstants::HurryOpenGacha : "",
-                               .Body = std::string("{\n\"paying\": ") + (isPaying ? "true}" : "false}"),
+                               .Body = isPaying ? PayingBody : FreeBody,
                                .Id = timerId});
   if (!opened) co_return std::nullopt;
   if (timer->State == GachaTimerState::LOCKED) LogGachaUnlocked(*timer, timers);
@@ -327,7 +330,7 @@ Task<bool> GachaController::ChangeSlots(GameCall<> call, std::string timerId) {
 Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig chest, Opening how) {
   const std::string path = Format(how.Call.Path, PercentEncode(how.Id));
   if (const auto earlier = EarnedClaims::Find(path)) {
-    if (earlier->Body == how.Body && api.CanRepeat()) co_return co_await OpenAgain(*earlier);
+    if (earlier->Body == how.Body && api.CanRepeat()) co_return co_await Repeat(*earlier);
     EarnedClaims::Settle(*earlier);
   }
   how.Claim = EarnedClaims::NoteChest(chest.id, path, how.Body);
@@ -336,6 +339,22 @@ Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig ch
 }
 
 Task<std::optional<GachaOpenResponse>> GachaController::OpenAgain(EarnedClaim claim) {
+  if (co_await WouldPay(claim)) co_return std::nullopt;
+  co_return co_await Repeat(std::move(claim));
+}
+
+// The payment has not arrived when its chest is still there. By now the player may have decided against it.
+Task<bool> GachaController::WouldPay(EarnedClaim claim) {
+  const bool isPending = claim.Path == OpenPending.Path;
+  if (!isPending && claim.Body != PayingBody) co_return false;
+  const auto known = co_await slots.Get();
+  if (!known || isPending) co_return !known || known->Progression.gachaChestPendingIndex != -1;
+  co_return std::ranges::any_of(known->Timers, [&](const GachaTimer& timer) {
+    return claim.Path == Format(OpenTimer.Path, PercentEncode(timer.Id));
+  });
+}
+
+Task<std::optional<GachaOpenResponse>> GachaController::Repeat(EarnedClaim claim) {
   const GachaChestConfig* chest = chests.FindConfig(claim.Chest);
   if (chest && api.CanRepeat())
     co_return co_await Send(*chest, {.Call = {.Method = "POST", .Path = claim.Path}, .Claim = claim, .IsNew = false});
@@ -351,7 +370,7 @@ Task<std::optional<GachaOpenResponse>> GachaController::Send(GachaChestConfig ch
     InvalidateGoods();
     co_return GachaOpenResponse{FromJson<GachaChestRewardsResponse>(response.Root()), chest, how.Claim};
   } catch (const RequestFailureException& failure) {
-    if (!failure.MayBeProcessed()) EarnedClaims::Settle(how.Claim);
+    if (failure.IsRefusal()) EarnedClaims::Settle(how.Claim);
     const bool isPoor = failure.HasErrorCode(ServerError::NotEnoughCurrency);
     KvDebug::LogError(isPoor ? "Not enough hardcurrency." : failure.what());
   } catch (const JsonError& error) {
@@ -370,7 +389,7 @@ Task<JsonDocument> GachaController::Request(Opening how) {
   const RequestBody body = {how.Claim.Body, how.Claim.Key, !how.IsNew};
   auto response = co_await api.Transact(how.Source, how.Call, body);
   if (!response && response.error().MayBeProcessed()) {
-    co_await currencyModel.GetFresh();
+    co_await currencyModel.Get();  // doesn't throw: its failure says nothing about the chest
     GameApiClient::RequireSameUser(how.Claim.GameUserId);
     if (api.CanRepeat()) response = co_await api.Transact(how.Source, how.Call, body);
   }

@@ -59,7 +59,7 @@ class GachaController : public Owner {
   Task<bool> DiscardPendingGachaChest();
 
   // For a claim of EarnedClaims::OfChests(): the game was killed, or the screen closed, before the player has seen what
-  // was in that chest.
+  // was in that chest. It pays for none: a payment that hasn't arrived is left to the player.
   Task<std::optional<GachaOpenResponse>> OpenAgain(EarnedClaim claim);
 
   // Call it when the server has granted chests in another way: by a match, an offer or a rank.
@@ -91,6 +91,8 @@ class GachaController : public Owner {
   Task<bool> ChangeSlots(GameCall<> call, std::string timerId);
   Task<std::optional<GachaOpenResponse>> OpenCounted(GachaChestConfig chest);
   Task<std::optional<GachaOpenResponse>> Open(GachaChestConfig chest, Opening how);
+  Task<std::optional<GachaOpenResponse>> Repeat(EarnedClaim claim);
+  Task<bool> WouldPay(EarnedClaim claim);
   Task<std::optional<GachaOpenResponse>> Send(GachaChestConfig chest, Opening how);
   Task<JsonDocument> Request(Opening how);
   void Receive(const JsonDocument& response, LogicalTime sentAt);

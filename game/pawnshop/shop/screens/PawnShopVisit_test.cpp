@@ -123,5 +123,22 @@ TEST_F(PawnShopVisit, TheWheelCostsEnergyThenGemsAndTheBackKeySells) {
   EXPECT_GE(stage.StoredPlayer().currencies.softCurrency, 1000 + offer);
 }
 
+TEST_F(PawnShopVisit, ASpinThatIsRepeatedBeforeItsResponseIsPaidOnce) {
+  stage.Services.Add({.Path = "/renewOffer", .Delay = 20});
+  Choose("Haggle");
+  stage.Pass(0.6);
+  stage.Tap("Spin");
+  stage.Pass(11);
+  stage.PressBack();
+  stage.Pass(1);
+  stage.Tap("Haggle");
+  stage.Pass(0.6);
+  stage.Tap("Spin");
+  stage.Pass(20);
+  EXPECT_EQ(stage.StoredPlayer().currencies.energy, 0);
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 10) << "the price of a second spin";
+  EXPECT_EQ(stage.TextOf("Accept/Line"), "$" + std::to_string(stage.StoredPlayer().pawned[0].offer));
+}
+
 }  // namespace
 }  // namespace Gavelon

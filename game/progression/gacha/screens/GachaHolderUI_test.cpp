@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "framework/core/app/KvApp.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/services/identity/IAuthProvider.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
@@ -240,6 +242,60 @@ TEST_F(LobbyChestsTest, AChestThatOpensAfterItsPopupHasClosedIsRevealed) {
   stage.Tap("OpenNow");
   stage.Pass(12);
   stage.PressBack();
+  TapThroughReveal();
+  EXPECT_EQ(Shown(), Stored());
+}
+
+TEST_F(LobbyChestsTest, AChestThatIsOpenedAgainBeforeTheResponseIsRevealedOnce) {
+  OpenLobby({"basic", "basic"});
+  Unlock("Slot1");
+  stage.Services.Add({.Path = "/actions/open", .Delay = 20});
+  for (int i = 0; i < 2; ++i) {
+    stage.Tap("Slot1");
+    stage.PassUntilShown("Open now");
+    stage.Tap("OpenNow");
+    if (i == 0) stage.Pass(12);
+    if (i == 0) stage.PressBack();
+    stage.Pass(1);
+  }
+  TapThroughReveal();
+  stage.Pass(15);
+  EXPECT_FALSE(IsRevealing());
+  EXPECT_EQ(Shown(), Stored());
+}
+
+// Whoever has closed the popup since has decided against it.
+TEST_F(LobbyChestsTest, APaymentThatHasNotArrivedIsNotMadeLater) {
+  const auto enter = [&] {
+    OpenLobby({"basic", "basic", "basic", "basic"}, [](auto& player) { player.pendingChest = 0; });
+    stage.PassUntilShown("There was no free slot");
+  };
+  enter();
+  const std::string before = Stored();
+  stage.Services.Add({.Path = "/pending/open", .Times = 8, .Status = 503});
+  stage.AllowLog("Request Failure!");
+  stage.Tap("OpenNow");
+  stage.Pass(40);
+  stage.Tap("PopupGachaFullSlots/Close");
+  enter();
+  EXPECT_EQ(Stored(), before);
+}
+
+TEST_F(LobbyChestsTest, AChestWhoseResponseCameToAnotherPlayerIsRevealedToItsOwn) {
+  const auto logIn = [&](const std::string& user) {
+    stage.Await(KvApp::Auth().LoginWithFacebook(user + ".token", user));
+  };
+  stage.AllowLog("Request Failure!");
+  logIn("fb1");
+  OpenLobby({"basic"}, [](auto& player) { player.chestSlots.front().state = "OPENING"; });
+  stage.Services.Add({.Path = "/actions/open", .Delay = 5});
+  stage.Tap("Slot1");
+  stage.Pass(1);
+  logIn("fb2");
+  stage.Pass(10);
+  EXPECT_FALSE(IsRevealing());
+  logIn("fb1");
+  stage.Open(SceneNameConstants::Lobby);
   TapThroughReveal();
   EXPECT_EQ(Shown(), Stored());
 }

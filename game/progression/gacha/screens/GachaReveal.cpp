@@ -1,5 +1,8 @@
 #include "game/progression/gacha/screens/GachaReveal.h"
 
+#include <set>
+#include <string>
+
 #include "engine/core/Lock.h"
 #include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
@@ -18,6 +21,7 @@ class RevealQueue final : public Component {
  public:
   Task<> Play(GachaOpenResponse opened) {
     const Subscription playing = co_await turn;
+    if (!revealed.insert(opened.Claim.Key).second) co_return;  // the player has tapped again before the response
     const Ref<Object> scene = co_await System<Scenes>().LoadAdditive(SceneNameConstants::GachaOpen);
     if (!scene) co_return;
     GameServices::GetService<AnalyticsService>().UpdateCurrentScreen(ScreenAnalyticConstants::GachaOpenScreen);
@@ -32,6 +36,7 @@ class RevealQueue final : public Component {
 
  private:
   Lock turn;
+  std::set<std::string> revealed;  // the keys of the claims
 };
 
 RevealQueue& Queue() {

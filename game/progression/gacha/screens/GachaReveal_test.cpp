@@ -21,7 +21,9 @@ class GachaRevealTest : public testing::Test {
   }
 
   Task<> Reveal(std::vector<GachaRewardResponse> rewards) {
-    return RevealChest({{std::move(rewards), {}}, *stage.GetService<GachaRepository>().GetConfig("wooden")});
+    return RevealChest({{std::move(rewards), {}},
+                        *stage.GetService<GachaRepository>().GetConfig("wooden"),
+                        EarnedClaims::NoteChest("wooden", "/gacha/wooden/actions/open", "{}")});
   }
   static bool IsOpen() { return System<Scenes>().IsLoaded(SceneNameConstants::GachaOpen); }
   void TapAfter(double seconds) {
