@@ -628,7 +628,9 @@ class InterruptedMatch : public MatchJourney, public testing::WithParamInterface
 TEST_P(InterruptedMatch, ByThreeSecondsOffline) {
   GoOffline();
   Pass(2.5);
+  if (GetParam() == Phase::Bidding) EXPECT_TRUE(stage.Has("Bad connection"));
   GoOnline();
+  if (GetParam() == Phase::Bidding) PassUntil([&] { return !stage.Has("Bad connection"); });
   ExpectAGoodEnd();
   EXPECT_EQ(EventsNamed("match_finished").size(), 1);
 }

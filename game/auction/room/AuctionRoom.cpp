@@ -9,6 +9,7 @@
 #include "framework/services/identity/IAuthProvider.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/characters/roster/CharacterModel.h"
+#include "game/core/api/RequestSignals.h"
 #include "game/core/api/ServerClock.h"
 
 namespace Gavelon {
@@ -185,6 +186,7 @@ void AuctionRoom::OnClosed(int code) {
 
 // A connection that breaks right after its rejoin counts as a failed attempt.
 Task<> AuctionRoom::Rejoin() {
+  Dispatcher().Dispatch<TryingToReconnectSignal>();
   const bool hasLasted = System<Clock>().RealTime() - rejoinedAt >= SecondsOfALastingConnection;
   if (hasLasted)
     failedRejoins = 0;
@@ -193,11 +195,13 @@ Task<> AuctionRoom::Rejoin() {
   while (failedRejoins < RejoinAttempts && !hasLeft) {
     if (std::optional<JoinedRoom> room = co_await TryRejoin()) {
       rejoinedAt = System<Clock>().RealTime();
+      Dispatcher().Dispatch(ReconnectionFinishedSignal{.status = true});
       co_return Enter(std::move(*room));
     }
     co_await PauseAfterFailure();
   }
   const auto keepAlive = weak_from_this().lock();  // a listener may release the room
+  Dispatcher().Dispatch(ReconnectionFinishedSignal{});
   if (!hasLeft) OnRoomDisconnect();
 }
 

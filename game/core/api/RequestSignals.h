@@ -12,11 +12,12 @@ namespace Gavelon {
 struct RequiredUpdateSignal {};
 struct ServerMaintenanceSignal {};
 
-// A call has failed and is being retried, until ReconnectionFinishedSignal reports the outcome. Maintenance or a
-// required update ends the retries without that signal: the router takes over.
+// A call has failed and is being retried, or a match has lost its connection and is being rejoined, until
+// ReconnectionFinishedSignal reports the outcome. Maintenance or a required update ends the retries without that
+// signal: the router takes over.
 struct TryingToReconnectSignal {};
 struct ReconnectionFinishedSignal {
-  bool status = false;  // the call has succeeded
+  bool status = false;  // the call, or the rejoin, has succeeded
 };
 
 // The response of GET /me: profile, balances, items.

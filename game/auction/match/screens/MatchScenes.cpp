@@ -7,6 +7,7 @@
 #include "game/auction/powers/screens/PowerController.h"
 #include "game/auction/tutorial/screens/OfflineAuctionController.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/screens/ReconnectionNotice.h"
 
 namespace Gavelon {
 
@@ -16,6 +17,7 @@ void BuildMatchScene(AuctionController& controller) {
   controller.content = content;
   content.Add<PowerController>();
   AddPlayerPanels(content);
+  AddReconnectionNotice(content, 400);
   controller.waitingPanel = AddWaitingRoom(content);  // last, so that it covers the others
 }
 

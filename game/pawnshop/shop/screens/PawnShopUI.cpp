@@ -14,11 +14,11 @@
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
 #include "game/ads/IAdsService.h"
-#include "game/core/api/RequestSignals.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/ItemConfig.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/screens/ReconnectionNotice.h"
 #include "game/onboarding/screens/TutorialTarget.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
@@ -37,19 +37,6 @@ const AnimatorController ShelvesMotion{
     .States = {{.Name = "Default", .Length = 0.35, .Moves = {SlideYFrom(-Display::MaxHeight, 0, Ease::OutCubic)}},
                {.Name = "Exit", .Length = Theme::Smooth, .Moves = {SlideYTo(-Display::MaxHeight, Ease::InCubic)}}}};
 
-// Taps go through it, and it is seen over the picker too.
-Widget& AddReconnectionNotice(WidgetParent parent) {
-  Box& notice = AddWidget<Box>(parent, "Reconnecting").At(Anchor::Top, {0, -SignHeight}).Sized(760, 120);
-  notice.Style = Theme::Surface(Theme::Night, 60, 4, 16);
-  notice.LiftedTo = Layer::Popup;
-  notice.BlocksTaps = false;
-  AddSpinner(notice).At(Anchor::Left, {Theme::Gap, 0}).Sized(76, 76);
-  Label& text = AddText(notice, "Text", Localized("PawnShopReconnecting"), Theme::Body, Theme::Cream);
-  text.At(Anchor::Right, {-Theme::Gap, 0}).Sized(590, 90);
-  notice.GetObject().SetActive(false);
-  return notice;
-}
-
 }  // namespace
 
 void PawnShopUI::Started() {
@@ -64,11 +51,8 @@ void PawnShopUI::Started() {
     if (!isOnboarding) Leave("sfx_button_back");
   });
 
-  auto& dispatcher = GameServices::GetService<SignalDispatcher>();
-  dispatcher.AddListener<TryingToReconnectSignal>(*this, [this] { reconnectionNotice->GetObject().SetActive(true); });
-  dispatcher.AddListener<ReconnectionFinishedSignal>(*this,
-                                                     [this] { reconnectionNotice->GetObject().SetActive(false); });
-  dispatcher.AddListener<OnAdBecomeAvailableSignal>(*this, [this] { UpdateRentSlotsButton(); });
+  GameServices::GetService<SignalDispatcher>().AddListener<OnAdBecomeAvailableSignal>(
+      *this, [this] { UpdateRentSlotsButton(); });
   InitSlotButtons();
 }
 
@@ -307,7 +291,7 @@ void BuildPawnShopShelves(Object& root) {
   AddPlaces(shelves, screen);
   AddSign(shelves, screen);
   AddFooter(shelves, screen);
-  shelves.reconnectionNotice = AddReconnectionNotice(screen);
+  AddReconnectionNotice(screen, SignHeight);
 }
 
 }  // namespace Gavelon

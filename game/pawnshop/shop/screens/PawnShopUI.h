@@ -31,7 +31,6 @@ class PawnShopUI final : public Component {
   Ref<Button> openInventoryButton;
   Ref<Button> backButton;
   Ref<Button> closeButton;
-  Ref<Widget> reconnectionNotice;
   Ref<Widget> loadingSpinner;
   Ref<BusyFlag> busy;
   Ref<Animator> animator;

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/ui/Widgets.h"
+#include "game/Gavelon.h"
+
+namespace Gavelon {
+
+// A notice that is shown from each TryingToReconnectSignal to its ReconnectionFinishedSignal. Taps go through it, and
+// it is seen over popups too. The top is its distance from the upper edge of the screen.
+void AddReconnectionNotice(WidgetParent parent, float top);
+
+}  // namespace Gavelon
