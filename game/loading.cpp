@@ -51,10 +51,12 @@ Task<> RefreshCharactersAndChests(Ref<LoadingSequence>) {
   co_return;
 }
 
-// After the login screen, the account may have got further than this device.
+// After the login screen, the account may have got further than this device. So may it when the device has lost its
+// preferences.
 Task<> CheckMyOnboardingProgression(Ref<LoadingSequence> loading) {
-  if (!KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::USED_SOCIAL_LOGIN_SCREEN, false)) co_return;
-  loading->Show("LoadingMessage5");
+  const bool hasLoggedIn = KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::USED_SOCIAL_LOGIN_SCREEN, false);
+  if (!hasLoggedIn && GameServices::GetService<OnboardingDAO>().IsKnown()) co_return;
+  if (hasLoggedIn) loading->Show("LoadingMessage5");
   auto& milestones = GameServices::GetService<MilestoneProgressionModel>();
   const int rank = co_await milestones.GetCurrentRank();
   GameServices::GetService<OnboardingDAO>().ResumeAt(rank, milestones.GetLevelUnlock(UnlockId::Pawnshop));

@@ -28,7 +28,12 @@ class OnboardingDAO {
   }
   void SetCurrentStep(OnboardingSteps step) { KvPlayerPrefs::Set(PlayerPrefsConstants::CURRENT_TUTORIAL_STEP, step); }
 
-  // For an account that has just logged in on this device: the progress that goes with its rank.
+  bool IsKnown() const {
+    return KvPlayerPrefs::HasKey(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL) ||
+           KvPlayerPrefs::HasKey(PlayerPrefsConstants::CURRENT_TUTORIAL_STEP);
+  }
+
+  // For an account whose progress this device doesn't know: that which goes with its rank.
   void ResumeAt(int rank, int pawnShopLevel);
 };
 

@@ -168,6 +168,15 @@ TEST_F(LoadingTest, TriesUntilTheServerIsBack) {
                              "Cod.0002 - 6.5", "Cod.0002 - 7.0"}));
 }
 
+TEST_F(LoadingTest, NobodyRepeatsTheTutorialBecauseTheDeviceHasLostItsPreferences) {
+  stage.ChangePlayer([](auto& player) { player.currencies.rank = 20; });
+  for (const char* progress : {"HAS_SHOWN_TUTORIAL", PlayerPrefsConstants::CURRENT_TUTORIAL_STEP})
+    if (KvPlayerPrefs::HasKey(progress)) KvPlayerPrefs::DeleteValue(progress);
+  Start();
+  PassUntilLobby();
+  EXPECT_TRUE(stage.GetService<OnboardingDAO>().HasFinishedOnboarding());
+}
+
 TEST_F(LoadingTest, GivesAPlayerWhomTheServerHasForgottenANewProfile) {
   stage.Services.Add({.Path = "/me", .Times = 1, .Status = 404});
   stage.ExpectLog("Request Failure!");
