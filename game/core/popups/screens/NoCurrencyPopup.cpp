@@ -10,20 +10,20 @@
 
 namespace Gavelon {
 
-void BuildNoCurrencyPopup(Object& root) {
+static void BuildPopup(Object& root, const char* titleKey, const char* picture, const char* messageKey) {
   auto& popup = root.Add<BasicPopup>();
-  Stack& panel = AddPopup(root, Localized("NotEnoughCurrencyTitle"));
-  AddImage(panel, "Purse", "Popups/empty_purse").Sized(380, 380);
-  AddParagraph(panel, "Message", Localized("NotEnoughCurrency"));
+  Stack& panel = AddPopup(root, Localized(titleKey));
+  AddImage(panel, "Picture", picture).Sized(380, 380);
+  AddParagraph(panel, "Message", Localized(messageKey));
   popup.okButton = AddButton(panel, "Ok", Localized("ButtonOk"));
 }
 
+void BuildNoCurrencyPopup(Object& root) {
+  BuildPopup(root, "NotEnoughCurrencyTitle", "Popups/empty_purse", "NotEnoughCurrency");
+}
+
 void BuildNoAnswerPopup(Object& root) {
-  auto& popup = root.Add<BasicPopup>();
-  Stack& panel = AddPopup(root, Localized("ConnectionErrorPopupTitle"));
-  AddImage(panel, "Plug", "Popups/unplugged").Sized(380, 380);
-  AddParagraph(panel, "Message", Localized("PurchaseUnanswered"));
-  popup.okButton = AddButton(panel, "Ok", Localized("ButtonOk"));
+  BuildPopup(root, "ConnectionErrorPopupTitle", "Popups/unplugged", "PurchaseUnanswered");
 }
 
 static bool IsTooPoor(const CurrencyAmounts& balances, const Price& price) {
