@@ -303,10 +303,13 @@ Task<std::optional<GachaChestConfig>> GachaController::GetPendingChest() {
 
 Task<std::optional<GachaOpenResponse>> GachaController::OpenPendingGachaChest() {
   const std::optional<GachaChestConfig> chest = co_await GetPendingChest();
-  if (chest)
-    co_return co_await Open(*chest, {.Call = OpenPending, .Source = ScreenAnalyticConstants::PendingOpenGacha});
-  KvDebug::LogError("[GachaController][OpenPendingGachaChest] Invalid pending gacha.");
-  co_return std::nullopt;
+  if (!chest) {
+    KvDebug::LogError("[GachaController][OpenPendingGachaChest] Invalid pending gacha.");
+    co_return std::nullopt;
+  }
+  auto opened = co_await Open(*chest, {.Call = OpenPending, .Source = ScreenAnalyticConstants::PendingOpenGacha});
+  if (opened) LogGachaOpen(*opened);
+  co_return opened;
 }
 
 Task<bool> GachaController::DiscardPendingGachaChest() { return ChangeSlots(DiscardPending, ""); }

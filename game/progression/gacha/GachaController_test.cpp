@@ -184,6 +184,8 @@ TEST_F(GachaTest, ThePendingChestIsOpenedOrDiscarded) {
   EXPECT_EQ(stage.Await(chests.GetPendingChest())->id, "wooden");
   EXPECT_EQ(stage.Await(chests.OpenPendingGachaChest())->Config.id, "wooden");
   EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 30 - 1);
+  EXPECT_EQ(Events(), Texts{"gacha_open gacha_id=wooden gacha_type=timed gacha_stash=0 standard_time=480 "
+                            "opening_time=0 other_gacha_opening=0 currency_paid=hardCurrency currency_value=0"});
   stage.ExpectLog("Invalid pending gacha.");
   EXPECT_FALSE(stage.Await(chests.OpenPendingGachaChest()));
   setPending(0);
