@@ -22,6 +22,7 @@ void Save(const StoredClaims& stored) { KvPlayerPrefs::Set(PlayerPrefsConstants:
 EarnedClaim Add(EarnedClaim claim) {
   claim.GameUserId = GameApiClient::SignedInUser();
   claim.Key = Random().Guid();
+  claim.NotedAt = LogicalTime::Now();
   StoredClaims stored = Load();
   stored.Claims.push_back(claim);
   Save(stored);

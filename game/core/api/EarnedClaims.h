@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "game/Gavelon.h"
+#include "game/core/api/LogicalTime.h"
 
 namespace Gavelon {
 
@@ -15,8 +16,9 @@ struct EarnedClaim {
   std::string GameUserId;
   std::string Path;
   std::string Body;
-  std::string Key;    // see RequestBody
-  std::string Chest;  // that it opens; otherwise empty
+  std::string Key;           // see RequestBody
+  std::string Chest;         // that it opens; otherwise empty
+  LogicalTime NotedAt = {};  // not stored: one of an earlier tap or run is older than everything
 };
 BOOST_DESCRIBE_STRUCT(EarnedClaim, (), (GameUserId, Path, Body, Key, Chest))
 

@@ -238,7 +238,7 @@ Task<bool> GameApiClient::TryClaimVideoAdReward() {
 Task<bool> GameApiClient::TryClaim(EarnedClaim claim) {
   KvPlayerPrefs::Set(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, true);
   try {
-    co_await Call(ClaimVideo, {claim.Body, claim.Key});
+    co_await Call(ClaimVideo, claim);
   } catch (const RequestFailureException& failure) {
     if (failure.IsRefusal()) EarnedClaims::Settle(claim);
     if (failure.IsOfAnotherUser) KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD);
@@ -257,7 +257,7 @@ Task<> GameApiClient::RepeatClaims() {
   for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer()) {
     if (claim.GameUserId != SignedInUser()) co_return;
     const GameCall<> call = {.Method = "POST", .Path = claim.Path};
-    const auto response = co_await Transact("", call, {claim.Body, claim.Key});
+    const auto response = co_await Transact("", call, claim);
     if (response)
       OnGranted(claim);
     else if (response.error().IsRefusal())

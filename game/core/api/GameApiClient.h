@@ -42,14 +42,13 @@ struct GameCall {
 struct RequestBody {
   RequestBody() = default;
   RequestBody(std::string text, std::string key = {}) : Text(std::move(text)), Key(std::move(key)) {}
-  RequestBody(std::string text, std::string key, bool mayBeRepeated)
-      : Text(std::move(text)), Key(std::move(key)), MayBeRepeated(mayBeRepeated) {}
   RequestBody(const char* text) : Text(text) {}
+  RequestBody(const EarnedClaim& claim) : Text(claim.Body), Key(claim.Key), FirstSentAt(claim.NotedAt) {}
 
   std::string Text;
   std::string Key;  // a GUID
-  // Whether the key may have been sent in an earlier run: the balances in the response may then be old.
-  bool MayBeRepeated = !Key.empty();
+  // A key may have been sent in an earlier run. The balances in the response are then old.
+  LogicalTime FirstSentAt = Key.empty() ? LogicalTime::Now() : LogicalTime();
 };
 
 // The REST client of the game services.
@@ -96,7 +95,7 @@ class GameApiClient : public Owner {
   Task<std::expected<Response, RequestFailureException>> Claim(std::string source, GameCall<Response> call,
                                                                std::string body) {
     const EarnedClaim claim = EarnedClaims::Note(call.Path, std::move(body));
-    auto response = co_await Transact(std::move(source), call, {claim.Body, claim.Key});
+    auto response = co_await Transact(std::move(source), call, claim);
     if (response || response.error().IsRefusal()) EarnedClaims::Settle(claim);
     co_return response;
   }
@@ -170,7 +169,7 @@ class GameApiClient : public Owner {
                                              .Attempts = call.Attempts,
                                              .ResponseMayBeEmpty = std::is_void_v<Response>,
                                              .OwnKey = std::move(body.Key),
-                                             .FirstSentAt = body.MayBeRepeated ? LogicalTime() : LogicalTime::Now()});
+                                             .FirstSentAt = body.FirstSentAt});
   }
 
   Task<bool> TryClaim(EarnedClaim claim);

@@ -57,7 +57,6 @@ struct GachaController::Opening {
   std::string Body = "{}";
   std::string Id = {};
   EarnedClaim Claim = {};
-  bool IsNew = true;  // otherwise the response may be old
 };
 
 GachaController::GachaController(GameApiClient& client, CurrencyModel& balances, const GachaRepository& records,
@@ -360,16 +359,15 @@ Task<bool> GachaController::WouldPay(EarnedClaim claim) {
 Task<std::optional<GachaOpenResponse>> GachaController::Repeat(EarnedClaim claim) {
   const GachaChestConfig* chest = chests.FindConfig(claim.Chest);
   if (chest && api.CanRepeat())
-    co_return co_await Send(*chest, {.Call = {.Method = "POST", .Path = claim.Path}, .Claim = claim, .IsNew = false});
+    co_return co_await Send(*chest, {.Call = {.Method = "POST", .Path = claim.Path}, .Claim = claim});
   EarnedClaims::Settle(claim);
   co_return std::nullopt;
 }
 
 Task<std::optional<GachaOpenResponse>> GachaController::Send(GachaChestConfig chest, Opening how) {
-  const LogicalTime sentAt = LogicalTime::Now();
   try {
     const JsonDocument response = co_await Request(how);
-    how.IsNew ? Receive(response, sentAt) : InvalidateCache();
+    Receive(response, how.Claim.NotedAt);
     InvalidateGoods();
     co_return GachaOpenResponse{FromJson<GachaChestRewardsResponse>(response.Root()), chest, how.Claim};
   } catch (const RequestFailureException& failure) {
@@ -389,12 +387,11 @@ Task<std::optional<GachaOpenResponse>> GachaController::Send(GachaChestConfig ch
 
 // When the response got lost, the same request follows as soon as the server can be reached again.
 Task<JsonDocument> GachaController::Request(Opening how) {
-  const RequestBody body = {how.Claim.Body, how.Claim.Key, !how.IsNew};
-  auto response = co_await api.Transact(how.Source, how.Call, body);
+  auto response = co_await api.Transact(how.Source, how.Call, how.Claim);
   if (!response && response.error().MayBeProcessed()) {
     co_await currencyModel.Get();  // doesn't throw: its failure says nothing about the chest
     GameApiClient::RequireSameUser(how.Claim.GameUserId);
-    if (api.CanRepeat()) response = co_await api.Transact(how.Source, how.Call, body);
+    if (api.CanRepeat()) response = co_await api.Transact(how.Source, how.Call, how.Claim);
   }
   if (!response) throw response.error();
   co_return *response;
