@@ -111,14 +111,11 @@ static Task<> ShowLatePurchases(Ref<LobbyController> lobby) {
   }
 }
 
-// One that can't be opened waits for the next entry, and the others don't wait for it.
 static Task<> OpenChests(Ref<LobbyController> lobby, std::string type) {
   const std::vector<std::string> ids = co_await lobby->patience.Await(Chests().GetGachaIds(type));
   for (const std::string& id : ids) {
-    while (co_await lobby->patience.Await(Chests().GetGachaAmount(id)) > 0) {
-      lobby->DisableLobbyLoading();
-      if (!co_await RevealChestSoon(lobby->patience, Chests().OpenGachaById(id))) break;
-    }
+    lobby->DisableLobbyLoading();
+    co_await OpenAndRevealChests(lobby->patience, id);
   }
 }
 

@@ -17,7 +17,6 @@
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/lobby/screens/LobbyWidgets.h"
 #include "game/core/timers/TimerUtils.h"
-#include "game/progression/gacha/GachaController.h"
 #include "game/progression/gacha/screens/GachaReveal.h"
 #include "game/store/OfferAnalytics.h"
 #include "game/store/StoreController.h"
@@ -38,21 +37,12 @@ const AnimatorController AwningMotion{
     .States = {{.Name = "Unroll", .Length = 0.45, .Moves = {SlideYFrom(AwningHeight, 0, Ease::OutBack)}}}};
 
 StoreController& Store() { return GameServices::GetService<StoreController>(); }
-GachaController& Chests() { return GameServices::GetService<GachaController>(); }
 DateTime UtcNow() { return System<ServerClock>().UtcNow(); }
 
-// Opens and reveals what an offer has given, even when the store closes meanwhile, but not over a match. After a
-// failure, the next entry into the lobby opens the rest. Returns whether the player has seen any.
+// Even when the store closes meanwhile, but not over a match. Returns whether the player has seen any.
 Task<bool> OpenGachaReward(Ref<Object>, std::string chestId) {
   Patience patience;
-  bool hasRevealed = false;
-  int count = co_await patience.Await(Chests().GetGachaTypeAmount("store"));
-  count += co_await patience.Await(Chests().GetGachaTypeAmount("instant"));
-  for (; count > 0 && co_await patience.Await(Chests().GetGachaAmount(chestId)) > 0; --count) {
-    if (!co_await RevealChestSoon(patience, Chests().OpenGachaById(chestId))) break;
-    hasRevealed = true;
-  }
-  co_return hasRevealed;
+  co_return co_await OpenAndRevealChests(patience, std::move(chestId)) > 0;
 }
 
 Task<> ShowPurchase(Ref<Object> lobby, StorePurchaseResultSignal purchase) {

@@ -6,11 +6,13 @@
 #include "engine/core/Lock.h"
 #include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
+#include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/progression/gacha/GachaController.h"
 #include "game/progression/gacha/GachaSignals.h"
 
 namespace Gavelon {
@@ -61,6 +63,18 @@ Task<std::optional<GachaOpenResponse>> RevealChestSoon(Ref<Patience> patience,
   else
     Queue().PlayWhenOpened(opening);
   co_return opened;
+}
+
+Task<int> OpenAndRevealChests(Ref<Patience> patience, std::string chestId, int atMost) {
+  auto& chests = GameServices::GetService<GachaController>();
+  int seen = 0;
+  while (seen < atMost && co_await patience->Await(chests.GetGachaAmount(chestId)) > 0) {
+    const auto opened = co_await RevealChestSoon(patience, chests.OpenGachaById(chestId));
+    if (!opened) break;
+    KvDebug::Log("[GachaReveal] OpenChest result=" + ToJson(opened->Rewards.gachaRewards));
+    ++seen;
+  }
+  co_return seen;
 }
 
 }  // namespace Gavelon

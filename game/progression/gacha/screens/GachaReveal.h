@@ -1,6 +1,8 @@
 #pragma once
 
+#include <limits>
 #include <optional>
+#include <string>
 
 #include "engine/core/Task.h"
 #include "framework/core/async/Patience.h"
@@ -19,5 +21,10 @@ Task<std::optional<GachaOpenResponse>> RevealChestSoon(Ref<Patience> patience,
 
 // The same for a popup that reveals the chest itself, but may be closed before the response.
 void RevealChestWithout(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening);
+
+// Opens and reveals the player's counted chests with this id, one after the other. Returns how many the player has
+// seen. The first that can't be opened ends it, and the lobby opens the rest at its next entry.
+Task<int> OpenAndRevealChests(Ref<Patience> patience, std::string chestId,
+                              int atMost = std::numeric_limits<int>::max());
 
 }  // namespace Gavelon

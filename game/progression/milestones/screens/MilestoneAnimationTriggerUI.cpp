@@ -21,22 +21,13 @@ namespace Gavelon {
 
 // The chests that a level gives are opened on the spot. If that fails, the lobby opens them later.
 static Task<> OpenChests(Ref<Owner>, const MilestoneConfig* milestone) {
-  auto& chests = GameServices::GetService<GachaController>();
-  chests.InvalidateCache();  // the counts may be older than the level
+  GameServices::GetService<GachaController>().InvalidateCache();  // the counts may be older than the level
   Patience patience;
   for (const RewardConfig& reward : milestone->rewards) {
     if (reward.rewardType != RewardTypes::GACHA) continue;
-    for (int i = 0; i < reward.amount; ++i) {
-      std::optional<GachaOpenResponse> opened;
-      if (co_await patience.Await(chests.GetGachaAmount(reward.rewardId)) > 0)
-        opened = co_await RevealChestSoon(patience, chests.OpenGachaById(reward.rewardId));
-      if (!opened && patience.IsOver()) co_return;  // it is revealed when the response comes
-      if (!opened) {
-        KvDebug::LogError("[MilestoneAnimationTriggerUI] Could not open gacha chest.");
-        break;
-      }
-      KvDebug::Log("[MilestoneAnimationTriggerUI] OpenChest result=" + ToJson(opened->Rewards.gachaRewards));
-    }
+    const int seen = co_await OpenAndRevealChests(patience, reward.rewardId, reward.amount);
+    if (seen < reward.amount && !patience.IsOver())  // otherwise the reveal comes when the response does
+      KvDebug::LogError("[MilestoneAnimationTriggerUI] Could not open gacha chest.");
   }
 }
 
