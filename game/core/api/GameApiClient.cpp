@@ -88,10 +88,8 @@ void GameApiClient::RequireSameUser(const std::string& user) {
 
 Task<JsonDocument> GameApiClient::SendOnce(std::shared_ptr<Request> request) {
   try {
-    request->WasSent = request->IsKeyKnown = false;
     co_return co_await Exchange(request);
   } catch (RequestFailureException failure) {
-    request->HasLostResponse |= request->Method != "GET" && request->WasSent && failure.StatusCode / 100 != 4;
     // A server that knows the keys refuses only what it hasn't carried out. Any other may refuse the second attempt
     // because the first one has taken the coins.
     const bool isRefused = request->IsKeyKnown && failure.IsRefusal();
@@ -101,22 +99,21 @@ Task<JsonDocument> GameApiClient::SendOnce(std::shared_ptr<Request> request) {
 }
 
 Task<JsonDocument> GameApiClient::Exchange(std::shared_ptr<Request> request) {
+  const bool isChange = request->Method != "GET";
   const std::string group = GetGameConfigGroup();
   std::vector<HttpHeader> headers = {{"abtestgroup", group.empty() ? "DEFAULT" : group}};
   for (HttpHeader& header : co_await GetRequestHeader()) headers.push_back(std::move(header));
-  if (request->Method != "GET") headers.push_back({std::string(KeyHeader), '"' + request->Key + '"'});
+  if (isChange) headers.push_back({std::string(KeyHeader), '"' + request->Key + '"'});
   RequireSameUser(request->User);
-  request->WasSent = true;
+  const bool hadLostResponse = std::exchange(request->HasLostResponse, isChange);
   const HttpResponse response = co_await CallApi({.Method = request->Method,
                                                   .Url = Endpoints::GetApiEndPoint() + request->Path,
                                                   .Headers = std::move(headers),
                                                   .Body = request->Body,
-                                                  .Timeout = request->Method == "GET" ? 15 : 30});
+                                                  .Timeout = isChange ? 30 : 15});
+  if (response.Status / 100 == 4) request->HasLostResponse = hadLostResponse;
   ReadServerTime(response);
-  if (response.HasSucceeded() && request->Method != "GET" && request->User != SignedInUser()) {
-    request->HasLostResponse = true;  // it belongs to the player who has left
-    RequireSameUser(request->User);
-  }
+  if (isChange && response.HasSucceeded()) RequireSameUser(request->User);  // it may be for a player who has left
   request->IsKeyKnown = response.Header(KeyHeader).has_value();
   const JsonDocument document = ParseResponse(response, request->Events, request->ResponseMayBeEmpty);
   knowsKeys = request->IsKeyKnown;

@@ -145,9 +145,8 @@ class GameApiClient : public Owner {
     std::string Key = OwnKey.empty() ? Random().Guid() : OwnKey;
     std::string User = SignedInUser();
     LogicalTime FirstSentAt;
-    bool WasSent = false;          // by the current attempt
-    bool IsKeyKnown = false;       // to whoever has responded to it
-    bool HasLostResponse = false;  // of any attempt
+    bool IsKeyKnown = false;       // to whoever has responded last
+    bool HasLostResponse = false;  // an attempt may have been carried out, and got no clear answer
 
     std::string Id() const { return User + " " + Method + " " + Path + " " + OwnKey + "\n" + Body; }
   };
