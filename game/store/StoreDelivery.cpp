@@ -88,6 +88,21 @@ PurchaseCompleteResult Fail(const std::string& line, PurchaseCompleteResult resu
   return result;
 }
 
+// Empty for a purchase that has worked without a response.
+using Goods = std::expected<std::optional<PurchaseStoreItemResponse>, RequestFailureException>;
+
+// Each kind of payment is kept from getting lost in its own way. Only an order of real money has a receipt.
+Task<Goods> RequestGoods(Ref<GameApiClient> api, PendingDelivery order) {
+  const char* source = ScreenAnalyticConstants::StoreScreen;
+  const std::string body = JsonObject("store", StoreType(), "storeItemId", order.ProductId);
+  if (IsPaidWithVideo(order.ProductId)) co_return co_await api->Claim(source, PurchaseStoreItem, body);
+  if (order.Receipt.empty())
+    co_return co_await GameServices::GetService<CurrencyModel>().Buy(source, PurchaseStoreItem, body,
+                                                                     TakesPriceOf(order.ProductId));
+  // Also in another run, and the receipt must not appear in a header.
+  co_return co_await api->Transact(source, PurchaseStoreItem, {body, GuidOf(order.Receipt + body)});
+}
+
 // Empty until the configuration has been read.
 const std::string& DirectSaleProductId() {
   return GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleProductId;
@@ -160,32 +175,23 @@ Task<PurchaseCompleteResult> StoreDelivery::Send(const PendingDelivery& paid) {
   return attempts[paid.Receipt];
 }
 
-// Only an order of real money has a receipt.
+PurchaseCompleteResult StoreDelivery::OnFailure(const std::string& productId, const RequestFailureException& failure) {
+  if (failure.StatusCode == 403 && failure.IsRefusal()) Refused(productId);
+  return Fail(failure.Describe("StoreModel"),
+              failure.HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Error);
+}
+
 Task<PurchaseCompleteResult> StoreDelivery::Request(PendingDelivery order) try {
   GameApiClient::RequireSameUser(order.GameUserId);
-  const std::string body = JsonObject("store", StoreType(), "storeItemId", order.ProductId);
-  std::expected<std::optional<PurchaseStoreItemResponse>, RequestFailureException> result;
-  if (IsPaidWithVideo(order.ProductId))
-    result = co_await api.Claim(ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem, body);
-  else if (order.Receipt.empty())
-    result = co_await GameServices::GetService<CurrencyModel>().Buy(
-        ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem, body, TakesPriceOf(order.ProductId));
-  else  // also in another run, and the receipt must not appear in a header
-    result = co_await api.Transact(ScreenAnalyticConstants::StoreScreen, PurchaseStoreItem,
-                                   {body, GuidOf(order.Receipt + body)});
-  if (!result) {
-    const RequestFailureException& failure = result.error();
-    if (failure.StatusCode == 403 && failure.IsRefusal()) Refused(order.ProductId);
-    co_return Fail(failure.Describe("StoreModel"),
-                   failure.HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Error);
-  }
-  const auto response = *result ? std::move(**result) : ExpectedResponse(order.ProductId);
+  const Goods goods = co_await RequestGoods(api, order);
+  if (!goods) co_return OnFailure(order.ProductId, goods.error());
+  const PurchaseStoreItemResponse response = *goods ? **goods : ExpectedResponse(order.ProductId);
   if (response.rewards.empty()) co_return Fail("[StoreModel] PurchaseStoreItemResult is null.");
   if (!order.Receipt.empty()) pending.Remove(order.Receipt);
   Delivered(order.ProductId);
   KvDebug::Log("[StoreModel] Delivered purchased items. " + Describe(response));
   UpdateCaches(response);
-  if (!*result) GameServices::GetService<CurrencyModel>().DispatchBalances();
+  if (!*goods) GameServices::GetService<CurrencyModel>().DispatchBalances();
   co_return Success;
 } catch (const ServerStateException& state) {  // the router shows it
   KvDebug::LogWarning(Format("[StoreModel] Could not deliver productId={0}. {1}", order.ProductId, state.what()));

@@ -17,6 +17,7 @@
 namespace Gavelon {
 
 class GameApiClient;
+class RequestFailureException;
 
 // The app store's name in requests: "google", "apple" or "unknown".
 std::string StoreType();
@@ -60,6 +61,7 @@ class StoreDelivery : public Owner {
   bool IsUnderWay(const std::string& receipt) const;
   bool IsDelivered(const std::string& receipt) const;
   Task<PurchaseCompleteResult> Request(PendingDelivery order);
+  PurchaseCompleteResult OnFailure(const std::string& productId, const RequestFailureException& failure);
 
   GameApiClient& api;
   PendingDeliveries& pending;
