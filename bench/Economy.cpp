@@ -65,7 +65,7 @@ void MeasureEconomy(Report& report) {
   constexpr std::string_view name = "economy: players of 40 who are stranded";
   if (!report.IsWanted(name)) return;
   const std::vector<Journey> journeys = Testing::PlayThriftily(Players, LastRank);
-  report.IsAtMost(name, "players", Players / 20, std::ranges::count_if(journeys, &Journey::IsStranded));
+  report.IsAtMost(name, "players", 0, std::ranges::count_if(journeys, &Journey::IsStranded));
 
   double stakes = 0;
   for (std::size_t rank = 2; rank <= LastRank; ++rank)

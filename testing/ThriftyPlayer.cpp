@@ -73,8 +73,8 @@ class ThriftyPlayer {
         else
           Do("matches", [&] { Play(world.City(*city)); });
         Do("truck", [&] { Unload(); });
-      } else {
-        journey.IsStranded = !Wait();
+      } else if (!Wait()) {
+        Do("gems", [&] { journey.IsStranded = !BuyCoins(); });
       }
     }
     return journey;
@@ -301,6 +301,13 @@ class ThriftyPlayer {
     if (next > latest) return false;
     world.MoveTo(next);
     client.Renew();
+    return true;
+  }
+
+  // The smallest pack. Returns false without the gems for it.
+  bool BuyCoins() {
+    if (me.currencies.hardCurrency < Find(world.Content["storeItems"], "coins1")["price"].Int()) return false;
+    Post("/purchases", R"({"store":"google","storeItemId":"coins1"})");
     return true;
   }
 

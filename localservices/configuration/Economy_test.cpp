@@ -8,15 +8,13 @@
 namespace LocalServices {
 
 TEST(Economy, WhoeverPaysNothingGetsOn) {
-  int stranded = 0;
   for (const Testing::Journey& journey : Testing::PlayThriftily(20, 8)) {
-    stranded += journey.IsStranded;
+    ASSERT_FALSE(journey.IsStranded);
     for (std::size_t rank = 1; rank < journey.Ranks.size(); ++rank)
       EXPECT_LE(journey.Ranks[rank].Matches - journey.Ranks[rank - 1].Matches, 12) << "rank " << rank << " is a wall";
     for (const auto& [city, matches] : journey.Delay) EXPECT_LE(matches, 8) << city << " is too dear when it opens";
-    if (!journey.IsStranded) EXPECT_GT(journey.Ranks.back().Upgrades, 0) << "no character can grow";
+    EXPECT_GT(journey.Ranks.back().Upgrades, 0) << "no character can grow";
   }
-  EXPECT_LE(stranded, 1);
 }
 
 }  // namespace LocalServices
