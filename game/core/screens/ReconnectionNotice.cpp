@@ -7,8 +7,8 @@
 
 namespace Gavelon {
 
-void AddReconnectionNotice(WidgetParent parent, float top) {
-  Box& notice = AddWidget<Box>(parent, "Reconnecting").At(Anchor::Top, {0, -top}).Sized(760, 120);
+Widget& AddReconnectionNotice(WidgetParent parent) {
+  Box& notice = AddWidget<Box>(parent, "Reconnecting").Sized(760, 120);
   notice.Style = Theme::Surface(Theme::Night, 60, 4, 16);
   notice.LiftedTo = Layer::Popup;
   notice.BlocksTaps = false;
@@ -20,6 +20,7 @@ void AddReconnectionNotice(WidgetParent parent, float top) {
   auto& dispatcher = GameServices::GetService<SignalDispatcher>();
   dispatcher.AddListener<TryingToReconnectSignal>(notice, [&notice] { notice.GetObject().SetActive(true); });
   dispatcher.AddListener<ReconnectionFinishedSignal>(notice, [&notice] { notice.GetObject().SetActive(false); });
+  return notice;
 }
 
 }  // namespace Gavelon

@@ -6,7 +6,7 @@
 namespace Gavelon {
 
 // A notice that is shown from each TryingToReconnectSignal to its ReconnectionFinishedSignal. Taps go through it, and
-// it is seen over popups too. The top is its distance from the upper edge of the screen.
-void AddReconnectionNotice(WidgetParent parent, float top);
+// it is seen over popups too.
+Widget& AddReconnectionNotice(WidgetParent parent);
 
 }  // namespace Gavelon

@@ -1,5 +1,6 @@
 #include "game/auction/match/screens/MatchScenes.h"
 
+#include "game/auction/hud/screens/HudLayout.h"
 #include "game/auction/hud/screens/PlayerPanels.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/match/screens/MatchMakingPopup.h"
@@ -17,7 +18,7 @@ void BuildMatchScene(AuctionController& controller) {
   controller.content = content;
   content.Add<PowerController>();
   AddPlayerPanels(content);
-  AddReconnectionNotice(content, 400);
+  AddReconnectionNotice(content).At(Anchor::Center, {0, HudLayout::RoofOverMiddle});  // below the auctioneer's speech
   controller.waitingPanel = AddWaitingRoom(content);  // last, so that it covers the others
 }
 

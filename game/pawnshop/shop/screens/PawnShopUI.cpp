@@ -291,7 +291,7 @@ void BuildPawnShopShelves(Object& root) {
   AddPlaces(shelves, screen);
   AddSign(shelves, screen);
   AddFooter(shelves, screen);
-  AddReconnectionNotice(screen, SignHeight);
+  AddReconnectionNotice(screen).At(Anchor::Top, {0, -SignHeight});
 }
 
 }  // namespace Gavelon
