@@ -30,16 +30,17 @@ void WebView::SetMargins(const WebViewMargins& margins) {
   Sized(screen.x - left - static_cast<float>(margins.Right), screen.y - bottom - static_cast<float>(margins.Top));
 }
 
-void WebView::LoadUrl(std::string address) {
+void WebView::LoadUrl(std::string address, std::string language) {
   loading.Stop();
-  loading = Load(std::move(address));
+  loading = Load(std::move(address), std::move(language));
 }
 
 // Sends none of the game's headers: the page may be anybody's.
-Task<> WebView::Load(std::string address) {
+Task<> WebView::Load(std::string address, std::string language) {
   co_await NextFrame();
   Started(address);
-  const HttpResponse response = co_await System<IHttp>().Send({.Url = address, .Timeout = Timeout});
+  const HttpResponse response =
+      co_await System<IHttp>().Send({.Url = address, .Headers = {{"Accept-Language", language}}, .Timeout = Timeout});
   if (!response.HasSucceeded()) {
     LogWarning("The web view can't load a page: " + response.Error);
     co_return Failed(address);

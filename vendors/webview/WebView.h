@@ -22,7 +22,7 @@ struct WebViewMargins {
 //   WebView& view = AddWidget<WebView>(panel, "WebViewObject");
 //   view.SetMargins({.Top = 200});
 //   view.Loaded.Listen(*this, [this](const std::string& address) { HideSpinner(); });
-//   view.LoadUrl("https://...");
+//   view.LoadUrl("https://...", "en");
 //
 // It shows nothing until a page has loaded. A later LoadUrl replaces the page, and cancels a load that is under way.
 class WebView final : public Engine::ScrollView {
@@ -37,10 +37,11 @@ class WebView final : public Engine::ScrollView {
   WebView();
 
   void SetMargins(const WebViewMargins& margins);
-  void LoadUrl(std::string address);
+  // A site may have its pages in several languages. The code is that of the reader's: "ja".
+  void LoadUrl(std::string address, std::string language);
 
  private:
-  Engine::Task<> Load(std::string address);
+  Engine::Task<> Load(std::string address, std::string language);
   void ShowPage(const WebPage& page);
 
   Engine::Task<> loading;

@@ -3,6 +3,7 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/Widgets.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/services/localization/Localization.h"
 
 namespace Gavelon {
 
@@ -20,6 +21,10 @@ void WebViewController::Started() {
   closeButton->Clicked.Listen(*this, [this] { Close(); });
   KvApp::ScreenSizeChangedEvent().Listen(*this, [this] { PlacePage(); });
   PlacePage();
+}
+
+void WebViewController::LoadUrl(std::string url) {
+  webViewObject->LoadUrl(std::move(url), Localization::CurrentLanguage());
 }
 
 void WebViewController::PlacePage() {

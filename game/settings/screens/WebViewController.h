@@ -27,7 +27,7 @@ class WebViewController final : public Component {
   Ref<Widget> webViewHeader;
   Ref<Widget> webViewBody;
 
-  void LoadUrl(std::string url) { webViewObject->LoadUrl(std::move(url)); }
+  void LoadUrl(std::string url);
 
   void Created() override;
   void Started() override;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/services/localization/Localization.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -56,6 +57,13 @@ TEST_F(NewsTest, ShowABadgeUntilTheVersionHasBeenOpened) {
   OpenNews();
   stage.PressBack();
   ExpectClosed(SceneNameConstants::NewsPopup);
+}
+
+TEST_F(NewsTest, AreInTheLanguageOfTheGame) {
+  Localization::SetCurrentLanguage("ru");
+  Publish("http://services.test/pages/news");
+  OpenNews();
+  EXPECT_TRUE(stage.Has("Вестник складов"));
 }
 
 TEST_F(NewsTest, APageThatCannotBeShownSaysSoAndCanBeClosed) {
