@@ -43,9 +43,9 @@ void AddPrizePicture(Box& card, std::string_view picture, float height) {
 
 void AddUnlockCard(Stack& row, const UnlockLook& look) {
   Box& card = AddPrizeCard(row, look.id, Theme::Teal, UnlockCardHeight);
-  AddPrizePicture(card, look.picture, 184);
+  AddPrizePicture(card, look.picture, 176);
   const LabelText text = Localized("LevelUpPrize", Localization::Get(look.prefixKey), Localization::Get(look.nameKey));
-  AddText(card, "Text", text, Theme::Small, Theme::Cream).Across(Anchor::Bottom, 112, Theme::Tight, Theme::Tight);
+  AddText(card, "Text", text, Theme::Small, Theme::Cream).Across(Anchor::Bottom, 112, Theme::Tight, 20);
 }
 
 bool HasCard(const RewardConfig& reward) {
