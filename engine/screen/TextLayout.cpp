@@ -42,9 +42,12 @@ bool IsMark(char32_t code) {
          (code >= 0xE47 && code <= 0xE4E) || (code >= 0x64B && code <= 0x65F) || (code >= 0x5B0 && code <= 0x5C7);
 }
 
+// Foreign words, which can't be read in halves.
+bool IsKatakana(char32_t code) { return (code >= 0x30A1 && code <= 0x30FA) || code == U'ー'; }
+
 bool MayBreak(char32_t before, char32_t after) {
   if (before == '\n') return true;
-  if (IsSpace(after) || IsMark(after)) return false;
+  if (IsSpace(after) || IsMark(after) || after == U'—' || (IsKatakana(before) && IsKatakana(after))) return false;
   if (before == ' ' || before == '-' || before == 0x200B) return true;
   return (IsIdeographic(before) || IsIdeographic(after)) && !MayNotBegin(after) && !MayNotEnd(before);
 }
@@ -155,12 +158,18 @@ struct Lines {
   int splitPhrases = 0;  // lines that end within one
 };
 
+// A word of one letter, such as the Russian "и" or "в", belongs to the next one.
+bool FollowsSingleLetter(Span letters, size_t at) {
+  return at >= 2 && letters[at - 1].code == ' ' && letters[at - 2].code != U'—' &&
+         (at == 2 || IsSpace(letters[at - 3].code));
+}
+
 // Japanese has no spaces, but is easier to read when a line ends between two phrases. Most begin with a kanji or
 // katakana after hiragana; お and ご belong to the word that follows them.
 bool BeginsPhrase(Span letters, size_t at) {
   const char32_t before = letters[at - 1].code, after = letters[at].code;
   const auto isHiragana = [](char32_t code) { return code >= 0x3041 && code <= 0x309F; };
-  if (!IsIdeographic(after)) return true;
+  if (!IsIdeographic(after)) return !FollowsSingleLetter(letters, at);
   if (!IsIdeographic(before)) return IsSpace(before);  // what it counts, or its particle
   if (std::u32string_view(U"、。！？：）」』・…").contains(before)) return true;
   const bool isPrefix = (before == U'お' || before == U'ご') && (at == 1 || !isHiragana(letters[at - 2].code));
