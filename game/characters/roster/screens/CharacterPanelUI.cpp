@@ -54,7 +54,12 @@ void CharacterPanelUI::Init(const CharacterResponse& status, int coins) {
   characterLevel->SetText(Format("{0} {1}", Localization::Get("CharacterLevel"), status.level));
   characterDescription->SetText(SkillNamesOf(config));
   for (const Ref<Label>& shown : {characterLevel, characterDescription}) shown->GetObject().SetActive(isOwned);
-  canLevelUp->GetObject().SetActive(isOwned && CanAffordNextLevel(config, status, coins));
+  const bool canPay = CanAffordNextLevel(config, status, coins);
+  const bool lacksOnlyCoins = isOwned && !canPay && HasTokensForNextLevel(config, status);
+  canLevelUp->GetObject().SetActive(isOwned && canPay);
+  nextLevelPrice->GetObject().SetActive(lacksOnlyCoins);
+  if (lacksOnlyCoins)
+    nextLevelPrice->Text->SetText(std::to_string(config.GetLevelProgression(status.level + 1)->softCurrency));
   padlock->GetObject().SetActive(!isOwned);
   tokens->GetObject().SetActive(!isOwned);
   if (!isOwned) tokens->Show(config, status);
@@ -75,6 +80,7 @@ CharacterPanelUI& AddCharacterPanel(WidgetParent list, const CharacterConfig& co
   panel.characterLevel = AddOutlinedText(panel, "Level", "", Body).At(Anchor::LowerRight, {-Gap, 20}).Sized(260, 60);
   panel.characterLevel->Style.horizontal = Align::End;
   panel.canLevelUp = AddImage(panel, "CanLevelUp", "League/up").At(Anchor::Right, {-Gap, 10}).Sized(76, 76);
+  panel.nextLevelPrice = AddIconLabel(panel, "NextLevelPrice", "coin", "", Body, Cream).At(Anchor::Right, {-Gap, 10});
   panel.characterDescription = PlaceText(AddText(panel, "Skills", "", Small, Cream), 96, CardHeight - 96 - 20);
   for (const Ref<Label>& text : {panel.characterName, panel.characterDescription})
     text->Style.horizontal = Align::Start;

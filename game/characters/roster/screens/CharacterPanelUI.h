@@ -7,8 +7,8 @@
 namespace Gavelon {
 
 // The card of a character, in the colour of its rarity: an owned one shows its skills, a locked one the tokens that
-// unlock it. The selected one has a frame. An arrow marks an owned one whose next level the player can afford. A tap
-// opens the details.
+// unlock it. The selected one has a frame. An arrow marks an owned one whose next level the player can afford; one that
+// lacks nothing but the coins shows how many it costs. A tap opens the details.
 class CharacterPanelUI final : public Button {
  public:
   CharacterConfig config;
@@ -18,6 +18,7 @@ class CharacterPanelUI final : public Button {
   Ref<Label> characterLevel;
   Ref<Label> characterDescription;  // the names of its skills
   Ref<Image> canLevelUp;
+  Ref<IconLabel> nextLevelPrice;
   Ref<Image> padlock;
   Ref<TokenBar> tokens;
 

@@ -125,7 +125,7 @@ TEST_F(CharacterScreen, OpensAtTheFirstWhoCanBeUpgraded) {
   EXPECT_TRUE(card.Top() <= list.Top() && card.y >= list.y);
 }
 
-TEST_F(CharacterScreen, AnArrowMarksWhoCanBeUpgraded) {
+TEST_F(CharacterScreen, AnArrowMarksWhoCanBeUpgradedAndAPriceWhoLacksOnlyCoins) {
   Become({{"char1", {1, 12}}, {"char2", {1, 12}}, {"char3", {1, 11}}, {"char4", {0, 99}}}, 300);  // coins for one
   OpenScreen();
   CloseIntroduction();
@@ -142,6 +142,9 @@ TEST_F(CharacterScreen, AnArrowMarksWhoCanBeUpgraded) {
   stage.Pass(1);
   CloseDetails();
   EXPECT_EQ(marked(), "");
+  EXPECT_EQ(stage.TextOf("char2/NextLevelPrice"), "250");
+  for (const char* lacksTokens : {"char1", "char3"})
+    EXPECT_FALSE(stage.Find(std::string(lacksTokens) + "/NextLevelPrice")) << lacksTokens;
 }
 
 // One that costs too much, one whose second tap comes at once, and one that the server refuses.
