@@ -185,7 +185,7 @@ PawnShopTabletUI& AddTablet(WidgetParent counter) {
   tablet.spinner = AddSpinner(*tablet.acceptOfferButton).At(Anchor::Bottom, {0, 22}).Sized(64, 64);
   tablet.helpButton = AddIconButton(body, "Help", "info", ButtonKind::Plain).At(Anchor::LowerLeft, {578, 170});
   tablet.helpButton->Sized(84, 84);
-  tablet.closeButton = AddCloseButton(body);
+  tablet.closeButton = AddCloseButton(body).At(Anchor::UpperRight, {8, 24});  // within the screen
   AddTutorialTarget(body, OnboardingElementType::PAWN_SHOP_TABLET);
   AddTutorialTarget(*tablet.overchargeOfferButton, OnboardingElementType::PAWN_SHOP_OVERTAX_BUTTON);
 
