@@ -1,14 +1,18 @@
 #include "app/DataFolder.h"
 
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <fcntl.h>
 #include <pwd.h>
 #include <stdexcept>
 #include <sys/file.h>
+#include <thread>
 #include <unistd.h>
 
 #include "engine/data/Encoding.h"
+
+using namespace std::chrono_literals;
 
 static std::filesystem::path MakeFolder(const std::string& server) {
   const char* data = std::getenv("XDG_DATA_HOME");
@@ -27,7 +31,11 @@ static std::filesystem::path MakeFolder(const std::string& server) {
 
 DataFolder::DataFolder(const std::string& server)
     : Path(MakeFolder(server)), handle(open(Path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
-  if (flock(handle, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+  // A game that was killed a moment ago may not have let go of it yet.
+  for (int attempt = 0; attempt < 20; ++attempt) {
+    if (flock(handle, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+    std::this_thread::sleep_for(100ms);
+  }
   close(handle);
   throw std::runtime_error("it runs already. For a second player, set XDG_DATA_HOME to another folder than that of " +
                            Path.string());
