@@ -38,12 +38,13 @@ void StoreEventResult(const EventAuctionResults& result) {
                      StoredEventResult{GameApiClient::SignedInUser(), result.EventId, result.PlayerPosition});
 }
 
-std::optional<EventAuctionResults> TakeStoredEventResult() {
+std::optional<EventAuctionResults> GetStoredEventResult() {
   const auto stored = KvPlayerPrefs::GetOrDefault(EventResultKey, StoredEventResult());
-  KvPlayerPrefs::DeleteValue(EventResultKey);
   if (stored.EventId.empty() || stored.GameUserId != GameApiClient::SignedInUser()) return std::nullopt;
   return EventAuctionResults{.PlayerPosition = stored.Place, .EventId = stored.EventId};
 }
+
+void ForgetEventResult() { KvPlayerPrefs::DeleteValue(EventResultKey); }
 
 void SetAuctionsCountOnLeague(const GetPlayerLeagueResult& league) {
   using Keys = AnalyticsRakingConstants;

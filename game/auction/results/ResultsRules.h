@@ -20,7 +20,8 @@ int LeaguePointsOf(const Results& row);
 
 // Keeps the place in an event's match until the lobby has shown its prize, also over a kill.
 void StoreEventResult(const EventAuctionResults& result);
-std::optional<EventAuctionResults> TakeStoredEventResult();  // the signed-in player's, once
+std::optional<EventAuctionResults> GetStoredEventResult();  // the signed-in player's
+void ForgetEventResult();
 
 // Counts one more match in the running season, for the league's analytics. A new season starts the count again.
 void SetAuctionsCountOnLeague(const GetPlayerLeagueResult& league);

@@ -54,14 +54,16 @@ static Task<> ShowFirstGachaAnimation(Ref<LobbyController> lobby) {
 
 // Only the first two places of an event have a prize.
 static Task<> TriggerEventReward(Ref<LobbyController> lobby) {
-  const auto stored = TakeStoredEventResult();
   const auto published = GameServices::GetService<SignalBoard>().Consume<EventAuctionResults>();
-  const auto result = published ? std::optional(*published) : stored;  // the game may have been killed since the match
+  // The game may have been killed since the match.
+  const auto result = published ? std::optional(*published) : GetStoredEventResult();
   const RewardConfig* prize =
       result ? GameServices::GetService<EventModel>().GetPrize(result->EventId, result->PlayerPosition) : nullptr;
-  if (!prize) co_return;
-  lobby->DisableLobbyLoading();
-  co_await ShowPopup(SceneNameConstants::EventsReward, EventPrizeSignal{result->PlayerPosition, *prize});
+  if (prize) {
+    lobby->DisableLobbyLoading();
+    co_await ShowPopup(SceneNameConstants::EventsReward, EventPrizeSignal{result->PlayerPosition, *prize});
+  }
+  ForgetEventResult();
 }
 
 // The truck of the last haul delivers what the player has kept.
@@ -145,8 +147,8 @@ static Task<> TriggerLeagueOnboarding(Ref<LobbyController> lobby) {
   auto& leagues = GameServices::GetService<LeagueController>();
   if (!co_await lobby->patience.Await(leagues.ShouldShowLeagueOnboarding())) co_return;
   lobby->DisableLobbyLoading();
-  leagues.MarkLeagueOnboardingSeen();
   co_await ShowPopup(SceneNameConstants::LeagueOnboardingPopup);
+  leagues.MarkLeagueOnboardingSeen();
 }
 
 static Task<> EvaluatePendingBox(Ref<LobbyController> lobby) {

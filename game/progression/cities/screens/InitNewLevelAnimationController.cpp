@@ -42,9 +42,7 @@ const CityConfig* CityOf(int rank) {
 Task<const UnlockLevelDialog*> InitNewLevelAnimationController::CheckConfigs() {
   if (KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::UNLOCK_LEVEL_DIALOG_ONBOARDING, false)) co_return nullptr;
   const int rank = co_await GameServices::GetService<MilestoneProgressionModel>().GetCurrentRank();
-  const UnlockLevelDialog* due = FindUnlockLevelDialog(rank);
-  if (due) KvPlayerPrefs::Set(PlayerPrefsConstants::UNLOCK_LEVEL_DIALOG_ONBOARDING, true);
-  co_return due;
+  co_return FindUnlockLevelDialog(rank);
 }
 
 void InitNewLevelAnimationController::Started() {
@@ -54,8 +52,9 @@ void InitNewLevelAnimationController::Started() {
 
 void InitNewLevelAnimationController::Continue() {
   KvApp::Audio().PlaySound("sfx_generic_button");
-  if (++line == dialog->DialogKeys.size()) return Close();
-  Say();
+  if (++line < dialog->DialogKeys.size()) return Say();
+  KvPlayerPrefs::Set(PlayerPrefsConstants::UNLOCK_LEVEL_DIALOG_ONBOARDING, true);
+  Close();
 }
 
 void InitNewLevelAnimationController::Say() {

@@ -18,7 +18,7 @@ class InitNewLevelAnimationController final : public BasicPopup {
  public:
   static constexpr char SceneName[] = "UnlockNewCity";
 
-  // The dialog of the player's rank, if it is due. It is due once after each level-up.
+  // The dialog of the player's rank, if it is due: after each level-up, until the player has read it.
   static Task<const UnlockLevelDialog*> CheckConfigs();
 
   const UnlockLevelDialog* dialog = nullptr;

@@ -75,9 +75,10 @@ Task<> MilestoneAnimationTriggerUI::AnimateTrophiesToHud(TrophyGain gain) {
   int remaining = gain.NewTrophies;
   for (const TrophyStep& step : PlanTrophySteps(records, gain)) {
     co_await UpdateBars(step);
-    Model().ConsumeTrophies(step.To - step.From);
-    remaining -= step.To - step.From;
     if (step.Reached) co_await ShowMilestoneAchievedPopup(step.Reached);
+    Model().ConsumeTrophies(step.To - step.From);  // only now: a kill in the popup must not cost the celebration
+    remaining -= step.To - step.From;
+    if (step.Reached) co_await PresentUnlocks(step.Reached);
   }
   // Not all that are pending: a sale may have earned some meanwhile, and they have a sequence of their own.
   Model().ConsumeTrophies(std::max(0, remaining));
@@ -93,6 +94,9 @@ Task<> MilestoneAnimationTriggerUI::ShowMilestoneAchievedPopup(const MilestoneCo
   KvPlayerPrefs::Set(PlayerPrefsConstants::UNLOCK_LEVEL_DIALOG_ONBOARDING, false);
   co_await ShowPopup(SceneNameConstants::MilestoneAchievedPopUp,
                      MilestoneAchievedUIOpenSignal{milestone, isOnboarding});
+}
+
+Task<> MilestoneAnimationTriggerUI::PresentUnlocks(const MilestoneConfig* milestone) {
   co_await ShowPowerIntroductions(milestone->unlocks);
   co_await OpenChests(*this, milestone);
 }

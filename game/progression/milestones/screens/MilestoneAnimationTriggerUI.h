@@ -39,6 +39,7 @@ class MilestoneAnimationTriggerUI final : public Component {
   Task<> AnimateTrophiesToHud(TrophyGain gain);
   Task<> UpdateBars(TrophyStep step);
   Task<> ShowMilestoneAchievedPopup(const MilestoneConfig* milestone);
+  Task<> PresentUnlocks(const MilestoneConfig* milestone);
   void ForEachBar(auto action);
 
   Lock turn;

@@ -133,7 +133,7 @@ TEST_F(TrophySequenceTest, TwoLevelsOpenTwoPopupsOnBothBars) {
   EXPECT_TRUE(KvApp::Audio().IsSoundPlaying("sfx_level_up"));
   EXPECT_EQ(Bar(), "2 | 100 / 250 | 0.000");
   EXPECT_EQ(Describe(*sequence->milestonesTrophiesBarUi), Bar());
-  EXPECT_EQ(Model().GetNewTrophies(), 200);
+  EXPECT_EQ(Model().GetNewTrophies(), 220) << "until the player has collected the level";
   EXPECT_FALSE(KvPlayerPrefs::GetOrDefault("UnlockLevelDialog", true));
   EXPECT_TRUE(playing.IsRunning());
 
@@ -158,10 +158,13 @@ TEST_F(TrophySequenceTest, OneTrophyFliesAsOneIconToTheBar) {
   EXPECT_NEAR(last.y, target.y, 1);
 }
 
-TEST_F(TrophySequenceTest, KilledInTheFirstPopupTheNextStartPlaysTheSecond) {
+TEST_F(TrophySequenceTest, KilledInAPopupTheNextStartPlaysItAgain) {
   Open(2, 300, 220);
   sequence->TriggerTrophiesToHud();
   EXPECT_EQ(WaitForPopup(), "2");
+  stage.Tap("Collect");
+  stage.PassUntil([] { return !IsPopupOpen(); });
+  EXPECT_EQ(WaitForPopup(), "3");
   stage.Kill();
   Open();
   sequence->TriggerTrophiesToHud();
@@ -206,7 +209,6 @@ TEST_F(TrophySequenceTest, ASaleWaitsForTheRunningSequence) {
   EXPECT_FALSE(ranAhead);
   EXPECT_EQ(Bar(), "2 | 120 / 250 | 0.133");
   EXPECT_EQ(WaitForPopup(), "3");
-  EXPECT_EQ(Model().GetNewTrophies(), 20) << "on the way to the next level";
   PlayToEnd();
   EXPECT_EQ(Bar(), "3 | 270 / 500 | 0.080");
   EXPECT_FALSE(Model().HasNewTrophies());
