@@ -18,6 +18,7 @@
 #include "framework/core/persistence/SQLDatabase.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "game/characters/roster/CharacterModel.h"
+#include "game/core/api/EarnedClaims.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -25,6 +26,7 @@
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/shop/IPawnShopModel.h"
 #include "game/progression/gacha/GachaController.h"
+#include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/store/StoreController.h"
 #include "localservices/chests/Chests.h"
 #include "localservices/league/League.h"
@@ -128,6 +130,13 @@ void AddCharacter(const std::string& id, int level, int tokens, std::vector<std:
   if (level > 0 || tokens > 0) lines.push_back(fmt::format("{} with level {} and {} tokens", id, level, tokens));
 }
 
+// The server has never received the payment for this chest, which is left to the player.
+bool IsStillClosed(const EarnedClaim& claim, const LocalServices::Player& player) {
+  if (claim.Path.contains("/pending/")) return player.pendingChest >= 0;
+  return std::ranges::any_of(player.chestSlots,
+                             [&](const auto& slot) { return claim.Path.contains("/" + slot.id + "/"); });
+}
+
 std::string Sorted(std::vector<std::string> lines) {
   std::ranges::sort(lines);
   return fmt::format("{}", fmt::join(lines, "\n"));
@@ -150,7 +159,11 @@ void Monkey::Connect() {
   listening.clear();
   listening.push_back(
       System<Console>().Written.Listen([this](const ConsoleMessage& message) { OnConsoleMessage(message); }));
-  listening.push_back(System<Scenes>().Loaded.Listen([this](const std::string& scene) { seenScenes.insert(scene); }));
+  listening.push_back(System<Scenes>().Loaded.Listen([this](const std::string& scene) {
+    seenScenes.insert(scene);
+    if (scene == SceneNameConstants::MilestoneAchievedPopUp)
+      celebrated.emplace(KvApp::Auth().GetGameUserId(), ParseInt(stage.Get<Label>("Popup/Level").Text()).value_or(0));
+  }));
   listening.push_back(System<Vendors::IBilling>().Paid.Listen(
       [this](const Vendors::Payment& payment) { paid[payment.Receipt] = payment.ProductId; }));
 }
@@ -233,6 +246,7 @@ void Monkey::Play(int actions) {
       GoHome();
       CheckAgreement();
       CheckPayments();
+      CheckNothingIsUnseen();
       hasDebugTools = IsTester();  // from the next start on
     }
   } catch (...) {
@@ -266,7 +280,7 @@ void Monkey::Act() {
       {650, &Monkey::Tap},     {80, &Monkey::TapAnywhere},    {20, &Monkey::Hold},
       {50, &Monkey::Drag},     {50, &Monkey::PressBack},      {100, &Monkey::Wait},
       {15, &Monkey::WaitLong}, {10, &Monkey::LeaveForAWhile}, {4, &Monkey::Restart},
-      {6, &Monkey::Kill},      {15, &Monkey::GetIntoTrouble},
+      {15, &Monkey::Kill},     {15, &Monkey::GetIntoTrouble},
   };
   if (actionsInTrouble > 0 && --actionsInTrouble == 0) EndTrouble();
   if (System<Input>().Focus())
@@ -544,6 +558,38 @@ void Monkey::CheckPayments() {
     if (row.GameUserId != user) --owed[row.ProductId];
   for (const auto& [product, count] : owed)
     EXPECT_EQ(count, std::ssize(delivered[product])) << "payments for " << product;
+}
+
+// What has been earned is shown at the next start, at the latest.
+void Monkey::CheckNothingIsUnseen() {
+  if (testing::Test::HasFailure() || !OnboardingDAO().HasFinishedOnboarding()) return;
+  for (int start = 0; start < 3 && !Unseen().empty() && !testing::Test::HasFailure(); ++start) {
+    Restart();
+    GoHome();
+    Pass(5);
+    GoHome();
+  }
+  EXPECT_EQ(Unseen(), "");
+  if (IsTester()) return;  // the tools give trophies, too
+  const LocalServices::Player stored = stage.StoredPlayer();
+  const int reached = stored.currencies.rank + 1;
+  int& level = levels.try_emplace(stored.id, reached).first->second;
+  while (level < reached)
+    EXPECT_TRUE(celebrated.contains({stored.id, ++level})) << "Level " << level << " was never celebrated";
+}
+
+std::string Monkey::Unseen() {
+  const LocalServices::Player stored = stage.StoredPlayer();
+  std::vector<std::string> lines;
+  if (stage.GetService<MilestoneProgressionModel>().HasNewTrophies()) lines.emplace_back("trophies");
+  for (const auto& item : stored.storage)
+    if (item.haulQuantity > 0) lines.push_back("on the truck: " + item.itemId);
+  for (const auto& [id, amount] : stored.chests)
+    if (amount > 0 && stage.GetService<GachaRepository>().GetConfig(id)->type != "pawn") lines.push_back("chest " + id);
+  for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer()) lines.push_back("claim " + claim.Path);
+  for (const EarnedClaim& claim : EarnedClaims::OfChests())
+    if (!IsStillClosed(claim, stored)) lines.push_back("claim " + claim.Path);
+  return Sorted(std::move(lines));
 }
 
 }  // namespace Testing

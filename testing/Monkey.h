@@ -5,6 +5,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Event.h"
@@ -20,9 +21,9 @@ namespace Testing {
 //   monkey.Play(500);
 //
 // Every 100 actions the trouble ends. Then some way must lead to the lobby, where the device must agree with the server
-// on balances, items, characters and chests, and every payment must have been delivered, once. An error in the log
-// fails the test, except for those that explain a trouble. An exception always does, unless it is that of a failed
-// request.
+// on balances, items, characters and chests, every payment must have been delivered, once, and the player must have
+// seen whatever they have earned. An error in the log fails the test, except for those that explain a trouble. An
+// exception always does, unless it is that of a failed request.
 //
 // The seed chooses all of the monkey's actions, and who it is: a new player, a beginner, or an experienced one. A
 // failure names the seed and describes the last actions. game/Monkey_test.cpp says how to replay it.
@@ -72,6 +73,8 @@ class Monkey {
   std::string Known();
   std::string Stored();
   void CheckPayments();
+  void CheckNothingIsUnseen();
+  std::string Unseen();
 
   std::uint64_t seed;
   Engine::Random random;
@@ -88,6 +91,8 @@ class Monkey {
   double excusedUntil = 0;   // in seconds played: the trouble explains failed requests
   bool needsNewVersion = false;
 
+  std::map<std::string, int> levels;                       // by player, at the last check
+  std::set<std::pair<std::string, int>> celebrated;        // the levels for which the popup has opened
   std::map<std::string, std::string> paid;                 // the product, by receipt
   std::map<std::string, std::set<std::string>> delivered;  // the keys of the requests that the server has confirmed
 };
