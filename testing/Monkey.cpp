@@ -586,9 +586,8 @@ std::string Monkey::Unseen() {
     if (item.haulQuantity > 0) lines.push_back("on the truck: " + item.itemId);
   for (const auto& [id, amount] : stored.chests)
     if (amount > 0 && stage.GetService<GachaRepository>().GetConfig(id)->type != "pawn") lines.push_back("chest " + id);
-  for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer()) lines.push_back("claim " + claim.Path);
-  for (const EarnedClaim& claim : EarnedClaims::OfChests())
-    if (!IsStillClosed(claim, stored)) lines.push_back("claim " + claim.Path);
+  for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer())
+    if (claim.Chest.empty() || !IsStillClosed(claim, stored)) lines.push_back("claim " + claim.Path);
   return Sorted(std::move(lines));
 }
 

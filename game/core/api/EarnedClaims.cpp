@@ -19,34 +19,20 @@ BOOST_DESCRIBE_STRUCT(StoredClaims, (), (Claims))
 StoredClaims Load() { return KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::EARNED_CLAIMS, StoredClaims()); }
 void Save(const StoredClaims& stored) { KvPlayerPrefs::Set(PlayerPrefsConstants::EARNED_CLAIMS, stored); }
 
-EarnedClaim Add(EarnedClaim claim) {
-  claim.GameUserId = GameApiClient::SignedInUser();
-  claim.Key = Random().Guid();
-  claim.NotedAt = LogicalTime::Now();
+}  // namespace
+
+EarnedClaim EarnedClaims::Note(std::string_view path, std::string body, std::string chest) {
+  const EarnedClaim claim{.GameUserId = GameApiClient::SignedInUser(),
+                          .Path = std::string(path),
+                          .Body = std::move(body),
+                          .Key = Random().Guid(),
+                          .Chest = std::move(chest),
+                          .NotedAt = LogicalTime::Now()};
   StoredClaims stored = Load();
   stored.Claims.push_back(claim);
   Save(stored);
+  if (claim.Chest.empty()) KvPlayerPrefs::Flush();  // of a chest, a power cut takes only the reveal
   return claim;
-}
-
-std::vector<EarnedClaim> LoadWhere(auto&& isWanted) {
-  std::vector<EarnedClaim> claims = Load().Claims;
-  std::erase_if(claims, [&](const EarnedClaim& claim) {
-    return claim.GameUserId != GameApiClient::SignedInUser() || !isWanted(claim);
-  });
-  return claims;
-}
-
-}  // namespace
-
-EarnedClaim EarnedClaims::Note(std::string_view path, std::string body) {
-  EarnedClaim claim = Add({.Path = std::string(path), .Body = std::move(body)});
-  KvPlayerPrefs::Flush();
-  return claim;
-}
-
-EarnedClaim EarnedClaims::NoteChest(std::string chest, std::string path, std::string body) {
-  return Add({.Path = std::move(path), .Body = std::move(body), .Chest = std::move(chest)});
 }
 
 void EarnedClaims::Settle(const EarnedClaim& claim) {
@@ -55,15 +41,15 @@ void EarnedClaims::Settle(const EarnedClaim& claim) {
 }
 
 std::vector<EarnedClaim> EarnedClaims::OfSignedInPlayer() {
-  return LoadWhere([](const EarnedClaim& claim) { return claim.Chest.empty(); });
-}
-std::vector<EarnedClaim> EarnedClaims::OfChests() {
-  return LoadWhere([](const EarnedClaim& claim) { return !claim.Chest.empty(); });
+  std::vector<EarnedClaim> claims = Load().Claims;
+  std::erase_if(claims, [user = GameApiClient::SignedInUser()](const auto& claim) { return claim.GameUserId != user; });
+  return claims;
 }
 
 std::optional<EarnedClaim> EarnedClaims::Find(std::string_view path) {
-  const std::vector<EarnedClaim> claims = LoadWhere([&](const EarnedClaim& claim) { return claim.Path == path; });
-  return claims.empty() ? std::nullopt : std::optional(claims.front());
+  const std::vector<EarnedClaim> claims = OfSignedInPlayer();
+  const auto found = std::ranges::find(claims, path, &EarnedClaim::Path);
+  return found == claims.end() ? std::nullopt : std::optional(*found);
 }
 
 }  // namespace Gavelon

@@ -22,18 +22,16 @@ struct EarnedClaim {
 };
 BOOST_DESCRIBE_STRUCT(EarnedClaim, (), (GameUserId, Path, Body, Key, Chest))
 
-// Keeps these claims on the device until the server has answered them, so that a kill or a maintenance loses none.
-// GameApiClient::Claim() does all of this. That of a chest stays until the player has seen what was inside, which only
-// the response says: see GachaController.
+// Keeps the signed-in player's claims on the device until the server has answered them, so that a kill or a maintenance
+// loses none. GameApiClient::Claim() does all of this. That of a chest stays until the player has seen what was inside,
+// which only the response says: see GachaController.
 class EarnedClaims {
  public:
-  static EarnedClaim Note(std::string_view path, std::string body);  // for the signed-in player
-  static EarnedClaim NoteChest(std::string chest, std::string path, std::string body);
+  static EarnedClaim Note(std::string_view path, std::string body, std::string chest = {});
   static void Settle(const EarnedClaim& claim);
 
-  static std::vector<EarnedClaim> OfSignedInPlayer();             // without those of chests
-  static std::vector<EarnedClaim> OfChests();                     // the signed-in player's
-  static std::optional<EarnedClaim> Find(std::string_view path);  // the signed-in player's first, also of a chest
+  static std::vector<EarnedClaim> OfSignedInPlayer();  // the oldest first
+  static std::optional<EarnedClaim> Find(std::string_view path);
 };
 
 }  // namespace Gavelon

@@ -252,6 +252,7 @@ void GameApiClient::OnGranted(const EarnedClaim& claim) {
 
 Task<> GameApiClient::RepeatClaims() {
   for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer()) {
+    if (!claim.Chest.empty()) continue;  // the lobby reveals it
     if (claim.GameUserId != SignedInUser()) co_return;
     const GameCall<> call = {.Method = "POST", .Path = claim.Path};
     const auto response = co_await Transact("", call, claim);

@@ -122,8 +122,9 @@ static Task<> OpenChests(Ref<LobbyController> lobby, std::string type) {
 }
 
 static Task<> RevealUnseenChests(Ref<LobbyController> lobby) {
-  for (const EarnedClaim& claim : EarnedClaims::OfChests())
-    if (co_await RevealChestSoon(lobby->patience, Chests().OpenAgain(claim))) lobby->DisableLobbyLoading();
+  for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer())
+    if (!claim.Chest.empty() && co_await RevealChestSoon(lobby->patience, Chests().OpenAgain(claim)))
+      lobby->DisableLobbyLoading();
 }
 
 // Chests that aren't opened where they are earned, such as those of a purchase that was delivered later.

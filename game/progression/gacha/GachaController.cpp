@@ -335,7 +335,7 @@ Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig ch
     if (earlier->Body == how.Body && api.CanRepeat()) co_return co_await Repeat(*earlier);
     EarnedClaims::Settle(*earlier);
   }
-  how.Claim = EarnedClaims::NoteChest(chest.id, path, how.Body);
+  how.Claim = EarnedClaims::Note(path, how.Body, chest.id);
   how.Call.Path = how.Claim.Path;
   co_return co_await Send(std::move(chest), std::move(how));
 }

@@ -58,8 +58,8 @@ class GachaController : public Owner {
   Task<std::optional<GachaOpenResponse>> OpenPendingGachaChest();
   Task<bool> DiscardPendingGachaChest();
 
-  // For a claim of EarnedClaims::OfChests(): the game was killed, or the screen closed, before the player has seen what
-  // was in that chest. It pays for none: a payment that hasn't arrived is left to the player.
+  // For a chest's claim that is still noted: the game was killed, or the screen closed, before the player has seen what
+  // was inside. It pays for none: a payment that hasn't arrived is left to the player.
   Task<std::optional<GachaOpenResponse>> OpenAgain(EarnedClaim claim);
 
   // Call it when the server has granted chests in another way: by a match, an offer or a rank.

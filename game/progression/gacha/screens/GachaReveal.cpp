@@ -51,7 +51,7 @@ RevealQueue& Queue() {
 
 Task<> RevealChest(GachaOpenResponse opened) { return Queue().Play(std::move(opened)); }
 
-void RevealChestWithout(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening) {
+void RevealChestIfClosed(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening) {
   Queue().PlayWhenOpened(std::move(opening), popup);
 }
 

@@ -19,8 +19,8 @@ Task<> RevealChest(GachaOpenResponse opened);
 Task<std::optional<GachaOpenResponse>> RevealChestSoon(Ref<Patience> patience,
                                                        Task<std::optional<GachaOpenResponse>> opening);
 
-// The same for a popup that reveals the chest itself, but may be closed before the response.
-void RevealChestWithout(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening);
+// For a popup whose opener reveals the chest: does so in its place when the popup is closed before the response.
+void RevealChestIfClosed(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening);
 
 // Opens and reveals the player's counted chests with this id, one after the other. Returns how many the player has
 // seen. The first that can't be opened ends it, and the lobby opens the rest at its next entry.

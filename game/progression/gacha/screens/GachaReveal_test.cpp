@@ -23,7 +23,7 @@ class GachaRevealTest : public testing::Test {
   Task<> Reveal(std::vector<GachaRewardResponse> rewards) {
     return RevealChest({{std::move(rewards), {}},
                         *stage.GetService<GachaRepository>().GetConfig("wooden"),
-                        EarnedClaims::NoteChest("wooden", "/gacha/wooden/actions/open", "{}")});
+                        EarnedClaims::Note("/gacha/wooden/actions/open", "{}", "wooden")});
   }
   static bool IsOpen() { return System<Scenes>().IsLoaded(SceneNameConstants::GachaOpen); }
   void TapAfter(double seconds) {
