@@ -55,12 +55,10 @@ struct RequestBody {
 //
 //   const PawnShopResponse shop = co_await api.Call(RefuseOffer, "{}", timerId);
 //
-//   const auto result = co_await api.Transact("EnergyPurchase", PurchaseEnergy, JsonObject("id", packId));
-//   if (result) co_return NoError;
-//   KvDebug::Log(result.error().Describe("EnergyModel"));
-//   co_return result.error().HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Unknown;
+//   const auto sale = co_await api.Transact("haul", Move, JsonObject("items", moves, "ads", false));
+//   if (!sale) KvDebug::Log(sale.error().Describe("HaulController"));
 //
-// Rules:
+// docs/requests.md says which function to call for what. Rules:
 // - A call that fails throws a RequestFailureException. So does a 200 whose body is not JSON, such as the login page of
 //   a network; only a GameCall<void> accepts an empty one. JSON that doesn't fit the record throws a JsonError.
 // - RequiredUpdateException and ServerMaintenanceException are thrown after their signals, which open the router: let
