@@ -15,9 +15,9 @@
 #include "game/core/router/RouterService.h"
 #include "game/core/screens/TitleScreen.h"
 #include "game/onboarding/OnboardingAnalytics.h"
-#include "game/onboarding/screens/SocialLoginButtons.h"
 #include "game/settings/screens/PrivacyButton.h"
 #include "game/startup/screens/PopUpUI.h"
+#include "game/startup/screens/SocialLoginButtons.h"
 
 namespace Gavelon {
 

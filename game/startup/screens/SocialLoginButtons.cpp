@@ -1,4 +1,4 @@
-#include "game/onboarding/screens/SocialLoginButtons.h"
+#include "game/startup/screens/SocialLoginButtons.h"
 
 #include "engine/data/Text.h"
 #include "framework/core/app/KvApp.h"

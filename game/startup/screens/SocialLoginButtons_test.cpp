@@ -1,4 +1,4 @@
-#include "game/onboarding/screens/SocialLoginButtons.h"
+#include "game/startup/screens/SocialLoginButtons.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "game/auction/hud/screens/RarityIndicator.h"
+#include "game/auction/lots/screens/RarityIndicator.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "game/auction/hud/screens/MaskedClock.h"
+#include "game/auction/powers/screens/MaskedClock.h"
 
 #include <cmath>
 

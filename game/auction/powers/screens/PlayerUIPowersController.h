@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "game/auction/hud/screens/MaskedClock.h"
 #include "game/auction/hud/screens/PlayerUIController.h"
+#include "game/auction/powers/screens/MaskedClock.h"
 #include "game/characters/powers/screens/PowerImage.h"
 
 namespace Gavelon {

@@ -6,10 +6,10 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
-#include "game/auction/hud/screens/ProfitCounter.h"
 #include "game/auction/lots/screens/LotController.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/results/screens/CollectUI.h"
+#include "game/auction/results/screens/ProfitCounter.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 

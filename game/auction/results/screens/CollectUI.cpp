@@ -9,9 +9,9 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/hud/screens/ProfitCounter.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/results/screens/ItemCollectUi.h"
+#include "game/auction/results/screens/ProfitCounter.h"
 #include "game/auction/results/screens/SkipCollectButton.h"
 #include "game/auction/results/screens/TotalValueCollected.h"
 

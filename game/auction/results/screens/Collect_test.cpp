@@ -5,12 +5,12 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/SignalDispatcher.h"
-#include "game/auction/hud/screens/ProfitCounter.h"
 #include "game/auction/lots/screens/ItemInfo.h"
 #include "game/auction/lots/screens/LotController.h"
 #include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/results/screens/CollectUI.h"
 #include "game/auction/results/screens/ItemCollectUi.h"
+#include "game/auction/results/screens/ProfitCounter.h"
 #include "game/core/items/ItemPriceCalculator.h"
 #include "testing/MatchStage.h"
 

@@ -1,4 +1,4 @@
-#include "game/auction/hud/screens/ProfitCounter.h"
+#include "game/auction/results/screens/ProfitCounter.h"
 
 #include <cstdint>
 #include <cstdlib>

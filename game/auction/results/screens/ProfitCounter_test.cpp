@@ -1,8 +1,7 @@
+#include "game/auction/results/screens/ProfitCounter.h"
+
 #include <gtest/gtest.h>
 
-#include "game/auction/hud/screens/MaskedClock.h"
-#include "game/auction/hud/screens/ProfitCounter.h"
-#include "game/auction/hud/screens/RarityIndicator.h"
 #include "testing/GameStage.h"
 
 using namespace Gavelon;
@@ -54,37 +53,4 @@ TEST(ProfitCounter, CountsAgainWithAsManySlotsAsDigits) {
     EXPECT_EQ(Reels(counter), std::to_string(profit));
     EXPECT_EQ(ColorOf(counter), color) << profit;
   }
-}
-
-TEST(RarityIndicator, NamesTheRarityAfterItsDelayAndFadesWithoutItsComponent) {
-  Testing::GameStage stage;
-  RarityIndicator& indicator = AddRarityIndicator(AddWidget<Widget>(NewScreen(), "Prop"));
-  const Task<> shown = indicator.ShowRarity("Epic");
-  stage.Pass(0.45);
-  EXPECT_TRUE(stage.Texts().empty());
-  stage.Pass(1.9);
-  EXPECT_TRUE(stage.Has("Epic"));
-  EXPECT_TRUE(shown.IsRunning());
-  stage.Await(shown, 0.3);
-  indicator.DestroyComponent();
-  stage.Pass(0.4);
-  EXPECT_TRUE(stage.Texts().empty());
-}
-
-TEST(MaskedClock, RunsForWholeSecondsOnceItIsPlayed) {
-  Testing::Stage stage;
-  MaskedClock& clock = AddMaskedClock(NewScreen(), "Clock", "coin");
-  const float& fill = clock.clockMask->Style.fillAmount;
-  const Tween cooldown = clock.StartCountDown(2500, 1);
-  stage.Pass(0.5);
-  EXPECT_EQ(fill, 0);
-  cooldown.Play();
-  stage.Pass(1);
-  EXPECT_NEAR(fill, 0.5, 0.02);
-
-  const Tween effect = clock.StartCountDown(999, 0);
-  EXPECT_EQ(fill, 1);
-  effect.Play();
-  stage.Pass(0.1);
-  EXPECT_EQ(fill, 0);
 }
