@@ -15,7 +15,7 @@ Subscription BusyFlag::Hold() {
 
 Task<> BusyFlag::LockBackKey() {
   const Subscription lock = KvBackKeyManager::Instance().LockBackKey(*this);
-  co_await Seconds(10);
+  co_await Seconds(LongestLock);
 }
 
 void BusyFlag::Release() {

@@ -8,7 +8,7 @@ namespace Gavelon {
 // Marks a screen as busy with an operation, and locks the back key meanwhile. The flag is held by a local variable, so
 // it clears however the task ends: by returning, by an exception or by cancellation.
 //
-// The back key works again after ten seconds, because the server may be silent for long. So what must not be lost when
+// The back key works again after some seconds, because the server may be silent for long. So what must not be lost when
 // the player leaves belongs to a service, as always.
 //
 //   busy = GetObject().Add<BusyFlag>();
@@ -23,6 +23,8 @@ namespace Gavelon {
 // A popup that opens over the busy screen still gets the back key.
 class BusyFlag final : public Component {
  public:
+  static constexpr double LongestLock = 10;  // seconds in which the player can't leave a screen that waits
+
   bool IsSet() const { return holds > 0; }
 
   // Sets the flag until the subscription is cancelled or destroyed. With several holds, the last one clears it.

@@ -7,6 +7,7 @@
 #include "framework/services/localization/Localize.h"
 #include "game/core/popups/PopupWaitSignal.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/screens/BusyFlag.h"
 
 namespace Gavelon {
 
@@ -33,7 +34,7 @@ Task<> PopupWaitController::OpenOrClose() {
 
 // The server may be silent for long. The screen below shows for itself that it is still busy.
 static Task<> GiveWay(Ref<BasicPopup>) {
-  co_await Seconds(10);
+  co_await Seconds(BusyFlag::LongestLock);
   GameServices::GetService<SignalBoard>().Unpublish<PopupWaitSignal>();
 }
 

@@ -245,7 +245,7 @@ Task<> HaulUI::SellItems(bool isAd) {
   loading->SetActive(true);
   const auto selling = source->MoveItemsAndSellExcess(selectedItems, itemsToSell, isAd);
   ShowBalancesAfter(selling);
-  Patience patience(10);  // then the player goes on without the sale's result
+  Patience patience(BusyFlag::LongestLock);  // then the player goes on without the sale's result
   const auto sale = co_await patience.Await(selling);
   KvDebug::Log(Format("[HaulUI] OnMoveAndSellExcessComplete success={0}", sale.has_value()));
   loading->SetActive(false);
