@@ -18,7 +18,7 @@ class TrophiesAnimationUI;
 // Rules:
 // - Sequences take turns.
 // - A sequence doesn't throw. It logs a failure and ends, and what is still pending plays the next time.
-// - A level's trophies stop being pending just before its popup opens, so no popup is shown twice.
+// - A level's trophies are pending until the player has closed its popup, also over a kill.
 class MilestoneAnimationTriggerUI final : public Component {
  public:
   Ref<MilestonesTrophiesBarUI> milestonesHudBarUI;
