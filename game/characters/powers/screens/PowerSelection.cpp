@@ -5,6 +5,7 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
+#include "framework/services/localization/Localize.h"
 #include "game/characters/powers/PowerModel.h"
 #include "game/core/api/RequestFailure.h"
 
@@ -28,7 +29,11 @@ static const AnimatorController PickerMotion{
 void PowerSelection::Init(const PowerConfig& powerConfig, bool showPlayerPowersAmount) {
   powerId = powerConfig.id;
   showsPlayerAmount = showPlayerPowersAmount;
-  powerNameTxt->SetText(powerConfig.name);
+  // The configuration has either the name itself or the key of its translations.
+  if (Localization::Contains(powerConfig.name))
+    Localize(*powerNameTxt, powerConfig.name);
+  else
+    powerNameTxt->SetText(powerConfig.name);
   if (!showsPlayerAmount) powerAmountTxt->SetText(std::to_string(powerConfig.amount));
   powerImage->LoadPowerAsset(powerId);
   UpdateValues();

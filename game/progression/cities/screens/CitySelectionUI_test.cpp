@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/services/localization/Localization.h"
 #include "game/ads/IAdsService.h"
 #include "game/characters/powers/PowerModel.h"
 #include "game/characters/roster/CharacterModel.h"
@@ -218,6 +219,13 @@ TEST_F(CitySelection, ALockedPowerNamesItsLevelAndCannotBePicked) {
   EXPECT_EQ(PickerState("City02/stop"), NotSelected);
   stage.Tap("City02/calculator");  // deselects it
   EXPECT_EQ(Play("City02"), "city=City02&power0=&power1=");
+}
+
+TEST_F(CitySelection, PowersAreNamedInTheLanguageOfTheGame) {
+  OpenCitiesWith(170, [](auto&) {});
+  EXPECT_EQ(stage.TextOf("City02/stop/Name"), "Bid Boom");
+  Localization::SetCurrentLanguage("ru");
+  EXPECT_EQ(stage.TextOf("City02/stop/Name"), "Бидабум");
 }
 
 TEST_F(CitySelection, APurchasedPowerIsSelectedAndNoCardOffersItAnyMore) {
