@@ -18,6 +18,9 @@ namespace {
 
 constexpr std::size_t BodyLimit = 100 << 20;
 constexpr std::size_t HeaderLimit = 256 << 10;
+// Seconds after which a connection isn't reused. A phone that has changed its network has only dead ones, and each
+// would keep a request waiting until its time-out.
+constexpr long LongestRest = 10;
 
 template <auto Free>
 struct Release {
@@ -110,6 +113,7 @@ void Transfer::Prepare() {
   set(CURLOPT_PROXY, "");
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_QUICK_EXIT, 1L);  // or the frame that ends a request waits for a silent name server
+  set(CURLOPT_MAXAGE_CONN, LongestRest);
   set(CURLOPT_BUFFERSIZE, 512L << 10);
   set(CURLOPT_HTTPHEADER, headers.get());
   if (request.Method != "GET") {
