@@ -69,7 +69,7 @@ JsonDocument GameApiClient::ParseResponse(const HttpResponse& response, const Ga
   ValidateRequest(response);
   if (!response.HasSucceeded()) Fail(response, events);
   JsonDocument document(response.Body);
-  const bool isEmptyOnPurpose = response.Body.empty() && (mayBeEmpty || response.Status == 204);
+  const bool isEmptyOnPurpose = response.Body.empty() && mayBeEmpty;
   // The body stays out of logs and analytics: it may be half of a real response, with personal data in it.
   if (!document.Error().empty() && !isEmptyOnPurpose)
     Fail({.Status = response.Status, .Error = "The response is not JSON"}, events);
@@ -111,11 +111,14 @@ Task<JsonDocument> GameApiClient::Exchange(std::shared_ptr<Request> request) {
                                                   .Headers = std::move(headers),
                                                   .Body = request->Body,
                                                   .Timeout = isChange ? 30 : 15});
-  if (response.Status / 100 == 4) request->HasLostResponse = hadLostResponse;
+  if (RequestFailureException(response).IsRefusal()) request->HasLostResponse = hadLostResponse;
   ReadServerTime(response);
   if (isChange && response.HasSucceeded()) RequireSameUser(request->User);  // it may be for a player who has left
   request->IsKeyKnown = response.Header(KeyHeader).has_value();
-  const JsonDocument document = ParseResponse(response, request->Events, request->ResponseMayBeEmpty);
+  // Only the header can show that an empty response is the server's, and not that of a proxy or a login page.
+  const bool isServers = request->IsKeyKnown || !knowsKeys;
+  const bool mayBeEmpty = isServers && (request->ResponseMayBeEmpty || response.Status == 204);
+  const JsonDocument document = ParseResponse(response, request->Events, mayBeEmpty);
   knowsKeys = request->IsKeyKnown;
   co_return document;
 }

@@ -153,7 +153,7 @@ TEST_F(GameApiTest, GivesUpWhenARetryCannotHelp) {
            {"/me status=302 always", 1, "302", 1, {}},
            {"/me status=200 always body=<html>", 2, "200", 2, {"reconnecting", "given up"}},
            {"/me status=200 always", 1, "200", 1, {}},
-           {"/me status=204 always", 1, "", 1, {}},
+           {"/me status=204 always", 1, "204", 1, {}},
            {"/me update", 5, "update", 1, {"update", "thrown"}},
            {"/me maintenance", 5, "maintenance", 1, {"maintenance", "thrown"}},
            {"/me status=500 body=errors/40004", 1, "500", 1, {}},
@@ -178,8 +178,8 @@ TEST(RequestFailure, IsARefusalOnlyWhenTheServiceItselfSaysNo) {
   } cases[] = {
       {404, "", true},        {404, "{}", true},   {422, R"({"type": "errors/42259"})", true},
       {404, "<html>", false}, {404, "404", false}, {401, "{}", false},
-      {429, "{}", false},     {500, "{}", false},  {200, "", false},
-      {0, "", false},
+      {408, "", false},       {429, "{}", false},  {500, "{}", false},
+      {200, "", false},       {0, "", false},
   };
   for (const auto& [status, body, isRefusal] : cases)
     EXPECT_EQ(RequestFailureException({.Status = status, .Body = body}).IsRefusal(), isRefusal) << status << body;
@@ -314,14 +314,18 @@ TEST_F(GameApiTest, ARefusalAfterALostResponseEndsNoClaim) {
   EXPECT_EQ(ToJson(stage.StoredPlayer().currencies), ToJson(paid));
 }
 
-TEST_F(GameApiTest, ALoginPageOfTheNetworkClaimsNoReward) {
-  stage.Services.Add({.Path = "/ads/rewarded", .Times = 5, .Status = 200, .Body = "<html>Please log in</html>"});
-  for (int i = 1; i < 5; ++i) stage.ExpectLog("Error on request");
-  EXPECT_FALSE(stage.Await(api.TryClaimVideoAdReward()));
-  EXPECT_TRUE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", false));
+TEST_F(GameApiTest, OnlyTheServerItselfGrantsAReward) {
+  for (const char* body : {"<html>Please log in</html>", ""}) {
+    stage.Services.Add({.Path = "/ads/rewarded", .Times = 5, .Status = 200, .Body = body});
+    for (int i = 1; i < 5; ++i) stage.ExpectLog("Error on request");
+    EXPECT_FALSE(stage.Await(api.TryClaimVideoAdReward())) << body;
+    EXPECT_TRUE(KvPlayerPrefs::Get("ShouldRetryClaimAdReward", false));
+  }
 
+  stage.Services.Add({.Path = "/configs", .Status = 200, .Body = "{}"});
+  stage.Await(api.GetConfigJson());
   stage.Services.Add({.Path = "/ads/rewarded", .Status = 200});
-  EXPECT_TRUE(stage.Await(api.TryClaimVideoAdReward())) << "a call without a result needs no body";
+  EXPECT_TRUE(stage.Await(api.TryClaimVideoAdReward())) << "a server that knows no keys may send an empty response";
 }
 
 }  // namespace

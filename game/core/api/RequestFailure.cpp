@@ -12,7 +12,8 @@ FailedRequest::FailedRequest(std::string_view title, const HttpResponse& respons
                   response.Error)) {}
 
 bool RequestFailureException::IsRefusal() const {
-  if (MayBeProcessed() || !IsStatusCodeClientRequestError(StatusCode) || StatusCode == 401) return false;
+  if (MayBeProcessed() || !IsStatusCodeClientRequestError(StatusCode)) return false;
+  if (StatusCode == 401 || StatusCode == 408) return false;
   return RequestMessage.empty() || JsonDocument(RequestMessage);
 }
 

@@ -39,9 +39,9 @@ class RequestFailureException : public FailedRequest {
   explicit RequestFailureException(const HttpResponse& response) : FailedRequest("Request Failure!", response) {}
 
   // Whether the service itself has refused the request: a 4xx whose body is empty or JSON. The error page of a proxy is
-  // no refusal, and neither are 401 and 429, which say nothing about what was requested, nor any 4xx to a request that
-  // MayBeProcessed(). Check this before concluding that something doesn't exist, and before replacing or dropping the
-  // player's data.
+  // no refusal, and neither are 401, 408 and 429, which say nothing about what was requested, nor any 4xx to a request
+  // that MayBeProcessed(). Check this before concluding that something doesn't exist, and before replacing or dropping
+  // the player's data.
   bool IsRefusal() const;
 
   // The line that a model logs when it gives up: "[PowerModel] StatusCode=422 " and the response's body.
