@@ -207,13 +207,17 @@ Task<> AuctionController::ShowSale(int lotIndex) {
 
 // ---- the end ----
 
+void AuctionController::StoreProgress(const CachedRoom& match) {
+  PersistLastAuctionData(*room);
+  UpdatePlayerProgression(*this, match);
+}
+
 Task<> AuctionController::RunEndgameFlow() {
   co_await Until([this] { return room->GetAuctionStatus() == AuctionStatus::REWARDS; });
   const CachedRoom cachedRoom = CacheRoomData(*room);
   room->LeaveRoom();
   GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Results);
-  PersistLastAuctionData(*room);
-  UpdatePlayerProgression(*this, cachedRoom);  // now, so that a level isn't lost when the game is closed meanwhile
+  StoreProgress(cachedRoom);
   co_await CollectAuctionReward(*this, cachedRoom.WonLots());
   LogMatchFinished();
   GameServices::GetService<MatchAnalytics>().LogInspectAnalytics(*room, IsOnboarding());

@@ -11,6 +11,7 @@ namespace Gavelon {
 
 class AuctionConnectionService;
 class WaitingForOtherPlayersUI;
+struct CachedRoom;
 
 // Runs one match: it holds the room, opens and closes the screens of each phase, and forwards the player's bids and
 // emoji. It lives in the match's scene, and every screen of the match finds the room through it.
@@ -58,6 +59,8 @@ class AuctionController : public Component {
   // Sets `room`. Returns true if the online set-up (the intro, readiness, the ways to the router) must not follow.
   virtual bool ConnectToAuctionRoom(AuctionConnectionService& connectionService);
   virtual void LogMatchStartedEvent();
+  // What the match has earned, before the player collects it: a kill may come meanwhile.
+  virtual void StoreProgress(const CachedRoom& match);
   virtual void LogMatchFinished();
 
   std::shared_ptr<IAuctionRoom> room;

@@ -139,7 +139,7 @@ struct NewPlayersFirstAuction : FirstAuctionTest {
   NewPlayersFirstAuction() : FirstAuctionTest(Testing::StartAt::FirstFrame) {}
 };
 
-TEST_F(NewPlayersFirstAuction, BeginsAgainAfterAKillAndIsOverFromTheResultsOn) {
+TEST_F(NewPlayersFirstAuction, BeginsAgainAfterAKillAndIsOverFromTheCollectingOn) {
   Open();
   stage.PassUntilShown("Morton Quill");
   stage.Kill();
@@ -147,7 +147,12 @@ TEST_F(NewPlayersFirstAuction, BeginsAgainAfterAKillAndIsOverFromTheResultsOn) {
   EXPECT_EQ(OnboardingDAO().GetCurrentStep(), OnboardingSteps::FirstAuction);
 
   Open();
-  Play([this] { Obey(); });
+  stage.PassUntil(
+      [this] {
+        Obey();
+        return System<Scenes>().IsLoaded(SceneNameConstants::CollectUI);
+      },
+      200);
   stage.Kill();
   stage.PlayToLobby();
   EXPECT_EQ(OnboardingDAO().GetCurrentStep(), OnboardingSteps::LobbyIntroduction);

@@ -77,7 +77,8 @@ void OfflineAuctionController::ReportBid() {
 }
 
 // From here on, the tutorial goes on in the lobby.
-void OfflineAuctionController::LogMatchFinished() {
+void OfflineAuctionController::StoreProgress(const CachedRoom& match) {
+  AuctionController::StoreProgress(match);
   GameServices::GetService<OnboardingDAO>().SetCurrentStep(OnboardingSteps::LobbyIntroduction);
 }
 

@@ -36,7 +36,8 @@ class OfflineAuctionController final : public AuctionController {
  private:
   bool ConnectToAuctionRoom(AuctionConnectionService&) override;
   void LogMatchStartedEvent() override {}
-  void LogMatchFinished() override;
+  void StoreProgress(const CachedRoom& match) override;
+  void LogMatchFinished() override {}
 
   Task<> Open();
   void ReportBid();
