@@ -443,9 +443,11 @@ TEST_F(EventMatch, EndsWithAPrizeInTheLobbyForTheFirstButNotForTheThird) {
   for (const bool isKilled : {false, true}) {
     finish({{"me", 100}});
     PassUntil([&] { return CanTap("Collect/Skip"); });
-    stage.Tap("Collect/Skip");
-    PassUntil([&] { return CanTap("Results/Ok"); });
-    if (isKilled) stage.Kill();
+    if (isKilled) {
+      stage.Kill();
+      GoOnToLobby("Claim");
+      stage.Kill();
+    }
     GoOnToLobby("Claim");
     EXPECT_TRUE(stage.Has("First place!"));
     EXPECT_EQ(stage.TextOf("PopUpEventLobbyFinished/Amount"), "150x");

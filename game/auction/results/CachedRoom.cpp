@@ -2,6 +2,7 @@
 
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
+#include "game/auction/results/ResultsRules.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/items/IInventoryModel.h"
@@ -33,6 +34,7 @@ CachedRoom CacheRoomData(const IAuctionRoom& room) {
 
 void PersistLastAuctionData(const IAuctionRoom& room) {
   KvPlayerPrefs::Set(PlayerPrefsConstants::LAST_ROOM_ID, room.GetRoomId());
+  if (const auto result = EventResultOf(room)) StoreEventResult(*result);
 }
 
 Task<> UpdatePlayerProgression(Ref<Owner>, CachedRoom cachedRoom) {

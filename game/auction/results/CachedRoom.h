@@ -23,7 +23,7 @@ struct CachedRoom {
 
 CachedRoom CacheRoomData(const IAuctionRoom& room);
 
-// Remembers the room's id for the haul's analytics.
+// Remembers the room's id for the haul's analytics, and the place in an event for the lobby.
 void PersistLastAuctionData(const IAuctionRoom& room);
 
 // Tells the models what the server has settled: the trophies that are yet to be animated, a new rank, and that the

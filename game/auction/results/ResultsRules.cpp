@@ -4,6 +4,8 @@
 #include <boost/describe/class.hpp>
 
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalBoard.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 
@@ -32,6 +34,16 @@ bool ScoresInLeague(const GetPlayerLeagueResult& league, int rank) {
 }
 
 int LeaguePointsOf(const Results& row) { return std::max(row.PlayerProfit, 0); }
+
+std::optional<EventAuctionResults> EventResultOf(const IAuctionRoom& room) {
+  const auto arena = GameServices::GetService<SignalBoard>().Look<AuctionArenaParams>();
+  if (!arena || !arena->IsEvent) return std::nullopt;
+  const std::vector<Results> rows = room.GetResults();
+  const auto own = std::ranges::find(rows, room.GetLocalPlayerData().PlayerId,
+                                     [](const Results& row) { return row.PlayerData.PlayerId; });
+  if (own == rows.end()) return std::nullopt;
+  return EventAuctionResults{.PlayerPosition = PlaceOf(*own, rows) - 1, .EventId = arena->CityId};
+}
 
 void StoreEventResult(const EventAuctionResults& result) {
   KvPlayerPrefs::Set(EventResultKey,

@@ -18,7 +18,9 @@ int PlaceOf(const Results& row, std::span<const Results> rows);
 bool ScoresInLeague(const GetPlayerLeagueResult& league, int rank);
 int LeaguePointsOf(const Results& row);
 
-// Keeps the place in an event's match until the lobby has shown its prize, also over a kill.
+// The place of the local player; empty when the match was no event's.
+std::optional<EventAuctionResults> EventResultOf(const IAuctionRoom& room);
+// Keeps it until the lobby has shown its prize, also over a kill.
 void StoreEventResult(const EventAuctionResults& result);
 std::optional<EventAuctionResults> GetStoredEventResult();  // the signed-in player's
 void ForgetEventResult();

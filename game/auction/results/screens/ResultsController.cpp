@@ -86,14 +86,10 @@ void ResultsController::ShowRows() {
 }
 
 void ResultsController::ReportEventResult() {
-  auto& board = GameServices::GetService<SignalBoard>();
-  const auto arena = board.Look<AuctionArenaParams>();
-  if (!arena || !arena->IsEvent || !localRow) return;
+  const auto result = EventResultOf(AuctionController::GetInstance()->Room());
+  if (!result) return;
   SetTransactionSource("Event");
-  const int place = PlaceOf(rows[static_cast<std::size_t>(*localRow)], rows);  // as the player reads it
-  const EventAuctionResults result{.PlayerPosition = place - 1, .EventId = arena->CityId};
-  StoreEventResult(result);
-  board.Publish(result);
+  GameServices::GetService<SignalBoard>().Publish(*result);
 }
 
 // The server has put the chest into a slot, behind the others. If they were all taken, it is the pending one.
