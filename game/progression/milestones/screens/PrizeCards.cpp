@@ -45,7 +45,7 @@ void AddUnlockCard(Stack& row, const UnlockLook& look) {
   Box& card = AddPrizeCard(row, look.id, Theme::Teal, UnlockCardHeight);
   AddPrizePicture(card, look.picture, 176);
   const LabelText text = Localized("LevelUpPrize", Localization::Get(look.prefixKey), Localization::Get(look.nameKey));
-  AddText(card, "Text", text, Theme::Small, Theme::Cream).Across(Anchor::Bottom, 112, Theme::Tight, 20);
+  AddText(card, "Text", text, Theme::Small, Theme::Cream).Across(Anchor::Bottom, 120, Theme::Tight, 24);
 }
 
 bool HasCard(const RewardConfig& reward) {

@@ -8,7 +8,7 @@
 // The cards of the level-up popup. Each function adds a card to a row, or nothing if the popup has no card for that.
 namespace Gavelon {
 
-inline constexpr float UnlockCardHeight = 320;
+inline constexpr float UnlockCardHeight = 336;
 inline constexpr float RewardCardHeight = 250;
 
 // For a feature (see UnlockId) or the id of a city: "New power", "Calculator".
