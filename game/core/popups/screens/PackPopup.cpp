@@ -14,7 +14,7 @@ void PackPopup::AddPack(std::string name, Pack pack) {
   Widget& display = AddWidget<Widget>(card, "Display").Filling();
   AddImage(display, "Glow", "Popups/glow").Filling(-Theme::Gap);
   AddImage(display, "Picture").Filling(Theme::Gap).Load(pack.PictureKey);
-  AddOutlinedText(display, "Amount", pack.AmountText).At(Anchor::Bottom, {96, 0}).Sized(200, 130);
+  AddOutlinedText(display, "Amount", pack.AmountText).At(Anchor::Bottom, {80, 0}).Sized(200, 130);
   PriceButton& button = AddPriceButton(card, "Buy", pack.Price);
   button.Clicked.Listen(*this, [this, &button, pack = std::move(pack)] { Purchase(pack, button); });
 }
