@@ -21,6 +21,9 @@ constexpr std::size_t HeaderLimit = 256 << 10;
 // Seconds after which a connection isn't reused. A phone that has changed its network has only dead ones, and each
 // would keep a request waiting until its time-out.
 constexpr long LongestRest = 10;
+// Bytes per second. A response that arrives faster isn't given up: a phone whose data plan is used up needs 15 s for
+// 100 KB.
+constexpr double SlowestDownload = 1024;
 
 template <auto Free>
 struct Release {
@@ -55,6 +58,7 @@ std::size_t OnBody(char* bytes, std::size_t, std::size_t count, void* target) {
     return 0;
   }
   transfer.response.Body.append(bytes, count);
+  transfer.deadline += static_cast<double>(count) / SlowestDownload;
   transfer.ReportProgress();
   return count;
 }
