@@ -38,10 +38,13 @@ class RequestFailureException : public FailedRequest {
  public:
   explicit RequestFailureException(const HttpResponse& response) : FailedRequest("Request Failure!", response) {}
 
-  // Whether the service itself has refused the request: a 4xx whose body is empty or JSON. The error page of a proxy is
-  // no refusal, and neither are 401, 408 and 429, which say nothing about what was requested, nor any 4xx to a request
-  // that MayBeProcessed(). Check this before concluding that something doesn't exist, and before replacing or dropping
-  // the player's data.
+  // Whether the service itself says that it hasn't carried out this attempt: a 4xx whose body is empty or JSON. Neither
+  // a 408 nor the error page of a proxy says so.
+  bool IsRejection() const;
+
+  // Whether the service has refused what was requested. 401 and 429 say nothing about that, and neither does any
+  // response to a request that MayBeProcessed(). Check this before concluding that something doesn't exist, and before
+  // replacing or dropping the player's data.
   bool IsRefusal() const;
 
   // The line that a model logs when it gives up: "[PowerModel] StatusCode=422 " and the response's body.
