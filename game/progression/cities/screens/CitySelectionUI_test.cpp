@@ -72,7 +72,7 @@ TEST_F(CitySelection, ANewPlayerSeesOneOpenCityTheLevelsOfTheOthersAndAPromise) 
   EXPECT_EQ(StateOf("City01"), "Unlock");
   EXPECT_EQ(stage.TextOf("City01/Greeting/Name"), "Dustwick");
   EXPECT_EQ(stage.TextOf("City01/Fee"), "$30");
-  EXPECT_EQ(stage.TextOf("City01/MinimumMoney"), "Bring at least $600");
+  EXPECT_EQ(stage.TextOf("City01/MinimumMoney"), "+ $600 to bid");
 
   stage.TapAt({1040, 1000});  // on the card that peeks in
   stage.Pass(0.6, 0.05);

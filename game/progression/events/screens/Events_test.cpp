@@ -63,7 +63,7 @@ TEST_F(EventsTest, TheCardsStandInTheOrderOfTheirEndWithCountdownPrizesAndRequir
   EXPECT_EQ(stage.TextOf("event01/Name"), "Midnight Clear-Out");
   EXPECT_EQ(stage.TextOf("event01/Prize1/Amount"), "$150");
   EXPECT_EQ(stage.TextOf("event01/Prize2/Amount"), "$75");
-  EXPECT_EQ(stage.TextOf("event01/MinimumMoney"), "Bring at least $1500");
+  EXPECT_EQ(stage.TextOf("event01/MinimumMoney"), "+ $1500 to bid");
   EXPECT_EQ(stage.TextOf("event01/Entry"), "60");
   EXPECT_FALSE(stage.Find("event01/NotEnoughMoney") || stage.Find("event01/NotEnoughTickets"));
 
