@@ -167,7 +167,7 @@ static void AddChest(Widget& board, ResultsController& results) {
   Widget& chest = AddWidget<Widget>(board, "Chest").At(Anchor::UpperRight, {-6, 196}).Sized(230, 230);
   AddTurningRays(chest, 400);
   results.gachaWin = AddImage(chest, "Picture", "chest").Filling();
-  Box& notice = AddWidget<Box>(chest, "SlotsFull").At(Anchor::Bottom, {0, -20}).Sized(260, 64);
+  Box& notice = AddWidget<Box>(chest, "SlotsFull").At(Anchor::Bottom).Sized(260, 64);
   notice.Style = Theme::Surface(Theme::Brick, 20, 5, 8);
   AddText(notice, "Text", Localized("ResultsSlotsFull"), Theme::Small, Theme::Cream).Filling(Theme::Tight);
   notice.GetObject().SetActive(false);
