@@ -56,7 +56,6 @@ struct GachaController::Opening {
   std::string Source = {};  // of the payment, for the analytics
   std::string Body = "{}";
   std::string Id = {};
-  EarnedClaim Claim = {};
 };
 
 GachaController::GachaController(GameApiClient& client, CurrencyModel& balances, const GachaRepository& records,
@@ -331,18 +330,24 @@ Task<bool> GachaController::ChangeSlots(GameCall<> call, std::string timerId) {
 // Only the response says what was in the chest. So its claim stays until the player has seen that, also over a kill.
 Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig chest, Opening how) {
   const std::string path = Format(how.Call.Path, PercentEncode(how.Id));
-  if (const auto earlier = EarnedClaims::Find(path)) {
-    if (earlier->Body == how.Body && api.CanRepeat()) co_return co_await Repeat(*earlier);
-    EarnedClaims::Settle(*earlier);
+  std::optional<EarnedClaim> claim = EarnedClaims::Find(path);  // of an earlier tap
+  if (claim && (claim->Body != how.Body || !CanRepeat(*claim))) {
+    EarnedClaims::Settle(*claim);
+    claim.reset();
   }
-  how.Claim = EarnedClaims::Note(path, how.Body, chest.id);
-  how.Call.Path = how.Claim.Path;
-  co_return co_await Send(std::move(chest), std::move(how));
+  if (!claim) claim = EarnedClaims::Note(path, how.Body, chest.id);
+  co_return co_await Send(*claim, how.Call.Attempts, how.Source);
 }
 
 Task<std::optional<GachaOpenResponse>> GachaController::OpenAgain(EarnedClaim claim) {
   if (co_await WouldPay(claim)) co_return std::nullopt;
-  co_return co_await Repeat(std::move(claim));
+  if (CanRepeat(claim)) co_return co_await Send(claim);
+  EarnedClaims::Settle(claim);
+  co_return std::nullopt;
+}
+
+bool GachaController::CanRepeat(const EarnedClaim& claim) const {
+  return api.CanRepeat() && chests.FindConfig(claim.Chest);
 }
 
 // The payment has not arrived when its chest is still there. By now the player may have decided against it.
@@ -356,26 +361,19 @@ Task<bool> GachaController::WouldPay(EarnedClaim claim) {
   });
 }
 
-Task<std::optional<GachaOpenResponse>> GachaController::Repeat(EarnedClaim claim) {
-  const GachaChestConfig* chest = chests.FindConfig(claim.Chest);
-  if (chest && api.CanRepeat())
-    co_return co_await Send(*chest, {.Call = {.Method = "POST", .Path = claim.Path}, .Claim = claim});
-  EarnedClaims::Settle(claim);
-  co_return std::nullopt;
-}
-
-Task<std::optional<GachaOpenResponse>> GachaController::Send(GachaChestConfig chest, Opening how) {
+Task<std::optional<GachaOpenResponse>> GachaController::Send(EarnedClaim claim, int attempts, std::string source) {
+  const GachaChestConfig chest = *chests.FindConfig(claim.Chest);
   try {
-    const JsonDocument response = co_await Request(how);
-    Receive(response, how.Claim.NotedAt);
+    const JsonDocument response = co_await Request(claim, attempts, source);
+    Receive(response, claim.NotedAt);
     InvalidateGoods();
-    co_return GachaOpenResponse{FromJson<GachaChestRewardsResponse>(response.Root()), chest, how.Claim};
+    co_return GachaOpenResponse{FromJson<GachaChestRewardsResponse>(response.Root()), chest, claim};
   } catch (const RequestFailureException& failure) {
-    if (failure.IsRefusal()) EarnedClaims::Settle(how.Claim);
+    if (failure.IsRefusal()) EarnedClaims::Settle(claim);
     const bool isPoor = failure.HasErrorCode(ServerError::NotEnoughCurrency);
     KvDebug::LogError(isPoor ? "Not enough hardcurrency." : failure.what());
   } catch (const JsonError& error) {
-    EarnedClaims::Settle(how.Claim);
+    EarnedClaims::Settle(claim);
     KvDebug::LogError(
         Format("[GachaController] The opening of {0} has an unreadable response: {1}", chest.id, error.what()));
   }
@@ -386,12 +384,13 @@ Task<std::optional<GachaOpenResponse>> GachaController::Send(GachaChestConfig ch
 }
 
 // When the response got lost, the same request follows as soon as the server can be reached again.
-Task<JsonDocument> GachaController::Request(Opening how) {
-  auto response = co_await api.Transact(how.Source, how.Call, how.Claim);
+Task<JsonDocument> GachaController::Request(EarnedClaim claim, int attempts, std::string source) {
+  const GameCall<> call = {.Method = "POST", .Path = claim.Path, .Attempts = attempts};
+  auto response = co_await api.Transact(source, call, claim);
   if (!response && response.error().MayBeProcessed()) {
     co_await currencyModel.Get();  // doesn't throw: its failure says nothing about the chest
-    GameApiClient::RequireSameUser(how.Claim.GameUserId);
-    if (api.CanRepeat()) response = co_await api.Transact(how.Source, how.Call, how.Claim);
+    GameApiClient::RequireSameUser(claim.GameUserId);
+    if (api.CanRepeat()) response = co_await api.Transact(source, call, claim);
   }
   if (!response) throw response.error();
   co_return *response;

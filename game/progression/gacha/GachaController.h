@@ -91,10 +91,10 @@ class GachaController : public Owner {
   Task<bool> ChangeSlots(GameCall<> call, std::string timerId);
   Task<std::optional<GachaOpenResponse>> OpenCounted(GachaChestConfig chest);
   Task<std::optional<GachaOpenResponse>> Open(GachaChestConfig chest, Opening how);
-  Task<std::optional<GachaOpenResponse>> Repeat(EarnedClaim claim);
   Task<bool> WouldPay(EarnedClaim claim);
-  Task<std::optional<GachaOpenResponse>> Send(GachaChestConfig chest, Opening how);
-  Task<JsonDocument> Request(Opening how);
+  bool CanRepeat(const EarnedClaim& claim) const;
+  Task<std::optional<GachaOpenResponse>> Send(EarnedClaim claim, int attempts = 1, std::string source = {});
+  Task<JsonDocument> Request(EarnedClaim claim, int attempts, std::string source);
   void Receive(const JsonDocument& response, LogicalTime sentAt);
   void InvalidateGoods();
   void Forget();
