@@ -5,6 +5,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
+#include "engine/core/Waits.h"
 #include "engine/data/Random.h"
 #include "engine/data/Text.h"
 #include "framework/core/app/KvApp.h"
@@ -135,6 +136,12 @@ Task<JsonDocument> GameApiClient::Send(std::shared_ptr<Request> request) {
   return PerseveringRequestTask::Run(*this, [this, request] { return SendOnce(request); }, request->Attempts);
 }
 
+// A request that is stuck in the network, or in an overloaded server, can be carried out after its last time-out.
+static Task<> InvalidateLater(Ref<GameApiClient>) {
+  co_await RealSeconds(60);
+  Dispatch(InvalidateInventoryAndCurrenciesSignal{});
+}
+
 // The same transaction of a player who taps again is the same purchase, as long as nobody knows how the first one
 // ended.
 Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::string source,
@@ -148,7 +155,10 @@ Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::strin
     PublishTransaction(source, response, request->FirstSentAt);
     co_return response;
   } catch (const RequestFailureException& failure) {
-    if (!failure.MayBeProcessed()) unanswered.erase(request->Id());
+    if (failure.MayBeProcessed())
+      InvalidateLater(*this);
+    else
+      unanswered.erase(request->Id());
     if (request->HasLostResponse) Dispatch(InvalidateInventoryAndCurrenciesSignal{});
     co_return std::unexpected(failure);
   }

@@ -134,6 +134,16 @@ TEST_F(CurrencyModelTest, BalancesAndItemsAreStaleWhenATransactionMayHaveGoneThr
   }
 }
 
+TEST_F(CurrencyModelTest, SeesWhatAnOverloadedServerHasCarriedOutLate) {
+  stage.AllowLog("Error on request");
+  stage.Services.Add({.Path = "/ads/rewarded", .Times = 4, .Status = 503});
+  EXPECT_FALSE(stage.Await(api.Transact("Video", ClaimVideo)));
+  EXPECT_EQ(Get()->SoftCurrency, 2000);
+  stage.Credit("softCurrency", 100);
+  stage.Pass(61, 0.5);
+  EXPECT_EQ(Get()->SoftCurrency, 2100);
+}
+
 TEST_F(CurrencyModelTest, AResponseWithoutBalancesNeitherUpdatesNorStartsALoop) {
   balances.OnUpdateCache.Listen(*this, [this] { balances.Get(); });
   stage.Services.Add({.Path = "/me", .Status = 200, .Body = "{}"});
