@@ -117,7 +117,7 @@ static Task<> OpenChests(Ref<LobbyController> lobby, std::string type) {
   const std::vector<std::string> ids = co_await lobby->patience.Await(Chests().GetGachaIds(type));
   for (const std::string& id : ids) {
     lobby->DisableLobbyLoading();
-    co_await OpenAndRevealChests(lobby->patience, id);
+    co_await OpenAndRevealChests(lobby->patience, "LobbyController", id);
   }
 }
 

@@ -42,7 +42,7 @@ DateTime UtcNow() { return System<ServerClock>().UtcNow(); }
 // Even when the store closes meanwhile, but not over a match. Returns whether the player has seen any.
 Task<bool> OpenGachaReward(Ref<Object>, std::string chestId) {
   Patience patience;
-  co_return co_await OpenAndRevealChests(patience, std::move(chestId)) > 0;
+  co_return co_await OpenAndRevealChests(patience, "StoreUI", std::move(chestId)) > 0;
 }
 
 Task<> ShowPurchase(Ref<Object> lobby, StorePurchaseResultSignal purchase) {

@@ -6,6 +6,7 @@
 #include "engine/core/Lock.h"
 #include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
+#include "engine/data/Format.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
@@ -65,13 +66,13 @@ Task<std::optional<GachaOpenResponse>> RevealChestSoon(Ref<Patience> patience,
   co_return opened;
 }
 
-Task<int> OpenAndRevealChests(Ref<Patience> patience, std::string chestId, int atMost) {
+Task<int> OpenAndRevealChests(Ref<Patience> patience, std::string screen, std::string chestId, int atMost) {
   auto& chests = GameServices::GetService<GachaController>();
   int seen = 0;
   while (seen < atMost && co_await patience->Await(chests.GetGachaAmount(chestId)) > 0) {
     const auto opened = co_await RevealChestSoon(patience, chests.OpenGachaById(chestId));
     if (!opened) break;
-    KvDebug::Log("[GachaReveal] OpenChest result=" + ToJson(opened->Rewards.gachaRewards));
+    KvDebug::Log(Format("[{0}] OpenChest result={1}", screen, ToJson(opened->Rewards.gachaRewards)));
     ++seen;
   }
   co_return seen;

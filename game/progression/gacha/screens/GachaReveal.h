@@ -23,8 +23,9 @@ Task<std::optional<GachaOpenResponse>> RevealChestSoon(Ref<Patience> patience,
 void RevealChestIfClosed(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening);
 
 // Opens and reveals the player's counted chests with this id, one after the other. Returns how many the player has
-// seen. The first that can't be opened ends it, and the lobby opens the rest at its next entry.
-Task<int> OpenAndRevealChests(Ref<Patience> patience, std::string chestId,
+// seen. The first that can't be opened ends it, and the lobby opens the rest at its next entry. The log names the
+// screen.
+Task<int> OpenAndRevealChests(Ref<Patience> patience, std::string screen, std::string chestId,
                               int atMost = std::numeric_limits<int>::max());
 
 }  // namespace Gavelon

@@ -25,7 +25,8 @@ static Task<> OpenChests(Ref<Owner>, const MilestoneConfig* milestone) {
   Patience patience;
   for (const RewardConfig& reward : milestone->rewards) {
     if (reward.rewardType != RewardTypes::GACHA) continue;
-    const int seen = co_await OpenAndRevealChests(patience, reward.rewardId, reward.amount);
+    const int seen =
+        co_await OpenAndRevealChests(patience, "MilestoneAnimationTriggerUI", reward.rewardId, reward.amount);
     if (seen < reward.amount && !patience.IsOver())  // otherwise the reveal comes when the response does
       KvDebug::LogError("[MilestoneAnimationTriggerUI] Could not open gacha chest.");
   }
