@@ -563,7 +563,9 @@ void Monkey::CheckPayments() {
 // What has been earned is shown at the next start, at the latest.
 void Monkey::CheckNothingIsUnseen() {
   if (testing::Test::HasFailure() || !OnboardingDAO().HasFinishedOnboarding()) return;
-  for (int start = 0; start < 3 && !Unseen().empty() && !testing::Test::HasFailure(); ++start) {
+  // Each start may show only some of many chests.
+  for (std::string seen; !Unseen().empty() && Unseen() != seen && !testing::Test::HasFailure();) {
+    seen = Unseen();
     Restart();
     GoHome();
     Pass(5);
@@ -585,7 +587,8 @@ std::string Monkey::Unseen() {
   for (const auto& item : stored.storage)
     if (item.haulQuantity > 0) lines.push_back("on the truck: " + item.itemId);
   for (const auto& [id, amount] : stored.chests)
-    if (amount > 0 && stage.GetService<GachaRepository>().GetConfig(id)->type != "pawn") lines.push_back("chest " + id);
+    if (amount > 0 && stage.GetService<GachaRepository>().GetConfig(id)->type != "pawn")
+      lines.push_back(fmt::format("{} chests {}", amount, id));
   for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer())
     if (claim.Chest.empty() || !IsStillClosed(claim, stored)) lines.push_back("claim " + claim.Path);
   return Sorted(std::move(lines));
