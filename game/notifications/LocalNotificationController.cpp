@@ -1,6 +1,7 @@
 #include "game/notifications/LocalNotificationController.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/core/Clock.h"
 #include "framework/core/logging/KvDebug.h"
@@ -25,11 +26,15 @@ void LocalNotificationController::UnregisterNotificationProvider(INotificationPr
 }
 
 void LocalNotificationController::SendNotifications() {
-  for (INotificationProvider* provider : notificationProviders)
-    for (KvLocalNotification& notification : provider->OnApplicationLoseFocusNotificationsList()) {
-      Postpone(notification);
-      Schedule(std::move(notification));
+  for (INotificationProvider* provider : notificationProviders) {
+    std::vector<KvLocalNotification> notifications = provider->OnApplicationLoseFocusNotificationsList();
+    for (KvLocalNotification& notification : notifications) Postpone(notification);
+    for (auto one = notifications.begin(); one != notifications.end(); ++one) {
+      const auto next = std::next(one);
+      const bool isOutdated = next != notifications.end() && next->secondsToTrigger == one->secondsToTrigger;
+      if (!isOutdated) Schedule(std::move(*one));
     }
+  }
 }
 
 void LocalNotificationController::Postpone(KvLocalNotification& notification) const {

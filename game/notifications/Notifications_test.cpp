@@ -249,6 +249,8 @@ INSTANTIATE_TEST_SUITE_P(
                                {"400 in 23:00 One good lot could turn your season around.",
                                 "401 in 4:00 The season is over. Come and see your prize."}},
                     LeagueCase{"NinthPlace", -30, 3, 9, {"401 in 3:00 The season is over. Come and see your prize."}},
+                    LeagueCase{
+                        "EndsAtNight", -30, 15, 9, {"401 in 20:00 The season is over. Come and see your prize."}},
                     LeagueCase{"NotInIt", 5, 100, 0, {"402 in 5:00 A new league season has begun. Gavels up!"}}),
     [](const auto& test) { return test.param.Name; });
 
