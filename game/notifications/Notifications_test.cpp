@@ -57,7 +57,7 @@ TEST(Reminders, ANewPlayerGetsThemAfterLeavingAndNoneAfterComingBack) {
   const std::string name = stage.TextOf("Player/Name");
   const Texts all{"100 in 24:00 " + name + ", somebody just lost the key to a lot. Interested?",
                   "101 in 72:00 " + name + ", the dust misses you.",
-                  "102 in 168:00 " + name + ", your truck hasn't moved all week.",
+                  "102 in 168:00 " + name + ", your seat at the auction has been empty all week.",
                   "300 in 48:00 " + name + ", there are cities that you haven't bid in yet."};
   auto& app = System<AppEvents>();
   app.LostFocus();
@@ -93,8 +93,9 @@ TEST(Reminders, DontNameAPlayerWhoLeavesAtTheLogin) {
     if (button == std::string_view("Accept")) stage.Tap(button);
   }
   System<AppEvents>().LostFocus();
-  EXPECT_EQ(Waiting(), (Texts{"100 in 24:00 Somebody just lost the key to a lot. Interested?",
-                              "101 in 72:00 The dust misses you.", "102 in 168:00 Your truck hasn't moved all week."}));
+  EXPECT_EQ(Waiting(),
+            (Texts{"100 in 24:00 Somebody just lost the key to a lot. Interested?", "101 in 72:00 The dust misses you.",
+                   "102 in 168:00 Your seat at the auction has been empty all week."}));
   for (const std::string& key : Localization::Keys())
     if (Localization::Get(key).contains("{Player_Name}")) EXPECT_TRUE(Localization::Contains(key + "_NoName")) << key;
 }
