@@ -43,6 +43,19 @@ static Tcp::acceptor Listen(asio::io_context& context, int port) {
   }
 }
 
+// A guest's game keeps its data by the address, so a file has a port of its own. It lies below those that the system
+// gives to outgoing connections.
+static int UsualPort(const std::filesystem::path& file) { return 20000 + static_cast<int>(hash_value(file) % 10000); }
+
+static Tcp::acceptor Listen(asio::io_context& context, int port, const std::filesystem::path& file) {
+  if (port || file.empty()) return Listen(context, port);
+  try {
+    return Listen(context, UsualPort(file));
+  } catch (const std::runtime_error&) {
+    return Listen(context, 0);
+  }
+}
+
 static HttpRequest ToRequest(const Request& wire) {
   HttpRequest request{
       .Method = std::string(wire.method_string()), .Url = std::string(wire.target()), .Body = wire.body()};
@@ -78,8 +91,8 @@ static bool IsFromWebPage(const Request& request) {
 }
 
 struct Loopback::Network {
-  Network(Settings settings, LoopbackSettings network)
-      : services(std::move(settings)), limits(network), acceptor(Listen(context, network.Port)) {
+  Network(const Settings& settings, LoopbackSettings network)
+      : services(settings), limits(network), acceptor(Listen(context, network.Port, settings.File)) {
     services.SetRoomPort(acceptor.local_endpoint().port());
     asio::co_spawn(context, Accept(), asio::detached);
     thread = std::thread([this] { context.run(); });
@@ -176,8 +189,8 @@ asio::awaitable<void> Loopback::Network::Refuse(beast::tcp_stream& stream, int c
 }
 // NOLINTEND(cppcoreguidelines-avoid-reference-coroutine-parameters)
 
-Loopback::Loopback(Settings settings, LoopbackSettings network)
-    : network(std::make_unique<Network>(std::move(settings), network)) {}
+Loopback::Loopback(const Settings& settings, LoopbackSettings network)
+    : network(std::make_unique<Network>(settings, network)) {}
 Loopback::~Loopback() = default;
 
 int Loopback::Port() const { return network->acceptor.local_endpoint().port(); }

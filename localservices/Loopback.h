@@ -21,7 +21,7 @@
 namespace LocalServices {
 
 struct LoopbackSettings {
-  int Port = 0;  // 0: any free one
+  int Port = 0;  // 0: any free one, and for a file the same each time
   int MaxConnections = 64;
   double Timeout =
       30;  // seconds that a client may take to send its request, to read the response, or to respond to a ping
@@ -30,7 +30,7 @@ struct LoopbackSettings {
 class Loopback {
  public:
   // Throws when the services can't start or the port is taken. The settings' callbacks run on the services' thread.
-  explicit Loopback(Settings settings, LoopbackSettings network = {});
+  explicit Loopback(const Settings& settings, LoopbackSettings network = {});
   ~Loopback();
 
   int Port() const;

@@ -8,6 +8,7 @@
 
 #include "engine/data/Random.h"
 #include "engine/data/Text.h"
+#include "testing/Folders.h"
 
 namespace LocalServices {
 
@@ -76,6 +77,15 @@ TEST(Loopback, TroubleReachesTheWire) {
   loopback.Add({.Times = Trouble::Always, .Status = 500});
   loopback.ClearTrouble();
   EXPECT_TRUE(Request(loopback, Values).starts_with("HTTP/1.1 200"));
+}
+
+TEST(Loopback, ServesAFileAtTheSamePortAgain) {
+  const Testing::TemporaryFolder folder;
+  const Settings settings{.File = folder.Path() / "services.db"};
+  const int port = Loopback(settings).Port();
+  EXPECT_EQ(Loopback(settings).Port(), port);
+  const Loopback other({}, {.Port = port});
+  EXPECT_NE(Loopback(settings).Port(), port) << "another program has taken it";
 }
 
 TEST(Loopback, RefusesWhatItCannotRead) {
