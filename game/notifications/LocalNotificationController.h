@@ -25,9 +25,8 @@ class INotificationProvider {
 //   notifications.DisableNotifications();                           // the player's choice, kept across runs
 //
 // Rules:
-// - What would arrive in the quiet hours arrives at their end. Of a provider's notifications that come at the same
-// time,
-//   only the last is sent: when the season is over, it isn't "about to end" any more.
+// - What would arrive in the quiet hours arrives at their end. If several of a provider then come together, only the
+//   last is sent: when the season is over, it isn't "about to end" any more.
 // - A provider's ids are its lowest ones: an id that is lower than the last one used is replaced by the next free one,
 //   so no notification replaces another.
 class LocalNotificationController {
