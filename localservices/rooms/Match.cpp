@@ -64,10 +64,14 @@ void Match::AwaitPlayers() {
   OpenLotWhenReady();
 }
 
+// A player whose connection is lost may return in time, but holds up nobody who is ready.
 void Match::OpenLotWhenReady() {
-  const auto isReady = [](const Human& human) { return human.IsReady || human.HasLeft; };
-  if (nextPhase == &Match::OpenLot && std::ranges::all_of(humans | std::views::values, isReady))
-    Schedule(Time::zero(), &Match::OpenLot);
+  const bool isAnybodyReady = std::ranges::any_of(humans | std::views::values, &Human::IsReady);
+  const auto isAwaited = [&](const auto& entry) {
+    const auto& [id, human] = entry;
+    return !human.IsReady && !human.HasLeft && !(isAnybodyReady && !state.players.Find(id)->connected);
+  };
+  if (nextPhase == &Match::OpenLot && std::ranges::none_of(humans, isAwaited)) Schedule(Time::zero(), &Match::OpenLot);
 }
 
 void Match::OpenLot() {

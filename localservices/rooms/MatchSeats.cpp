@@ -30,14 +30,14 @@ void Match::Join(const std::string& id) {
 
 void Match::Disconnect(const std::string& id) {
   if (PlayerState* player = state.players.Find(id)) player->connected = false;
+  OpenLotWhenReady();
 }
 
 void Match::Leave(const std::string& id) {
-  Disconnect(id);
   humans.at(id).HasLeft = true;
+  Disconnect(id);
   if (!HasOpenedALot()) humans.erase(id);
   if (IsWaiting()) state.players.erase(id);  // later the entry stays: the rivals' screens are built for four
-  OpenLotWhenReady();
 }
 
 void Match::SeatBot() {

@@ -84,6 +84,23 @@ TEST(Match, ALotOpensWhenAllAreReadyAndIsSoldAfterSixSilentSeconds) {
   EXPECT_EQ(match.State().currentLot, 4);
 }
 
+TEST(Match, ALostPlayerHoldsUpNobodyWhoIsReady) {
+  Table table = FourPlayers();
+  auto& [match, ids] = table;
+  for (const std::size_t seat : {0, 1}) match.Disconnect(ids[seat]);
+  match.Ready(ids[2]);
+  table.Wait(1s);
+  EXPECT_EQ(table.Lot().status, "") << "one is connected, and not ready yet";
+  match.Disconnect(ids[3]);
+  table.Wait(1ms);
+  EXPECT_EQ(table.Lot().status, "INSPECT");
+
+  table.WaitFor("FINISHED");
+  match.Disconnect(ids[2]);
+  table.Wait(14s);
+  EXPECT_EQ(table.Lot().status, "") << "while all are away, they have time to return";
+}
+
 TEST(Match, BidsRaiseThePriceAndOnlyTheWinnerPays) {
   Table table = FourPlayers();
   auto& [match, ids] = table;
