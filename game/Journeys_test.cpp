@@ -89,6 +89,22 @@ TEST_F(Journey, AServerThatStopsLetsThePlayerInWhenItIsBack) {
   EXPECT_EQ(ArriveInLobby(), name);
 }
 
+TEST_F(Journey, WhoComesBackOnAnotherDayGetsItsEventsAndOffers) {
+  stage.PlayToLobby();
+  const auto loadsAfter = [&](double hours) {
+    stage.Http.Requests.clear();
+    System<AppEvents>().Paused();
+    System<Clock>().Sleep(TimeSpan::FromHours(hours));
+    System<AppEvents>().Resumed();
+    stage.Pass(1);
+    stage.PlayToLobby();
+    return stage.Http.Count("GET", "/configs");
+  };
+  EXPECT_EQ(loadsAfter(0.1), 0);
+  EXPECT_EQ(loadsAfter(24), 1);
+  EXPECT_EQ(loadsAfter(0.1), 0);
+}
+
 TEST_F(Journey, MissingContentIsDownloadedBeforeTheGameGoesOn) {
   System<RemoteContent>().MissingBytes = 13'107'200;
   PassUntilShown("Your privacy");

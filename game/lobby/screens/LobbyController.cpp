@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/AppEvents.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Format.h"
 #include "engine/motion/Tween.h"
@@ -42,6 +43,8 @@ void LobbyController::Created() {
     if (System<Scenes>().IsLoaded(SceneNameConstants::PawnShopLobby))
       GameServices::GetService<RouterService>().OpenRouter(RoutingSource::PawnShopScreen);
   });
+
+  System<AppEvents>().Resumed.Listen(*this, [this] { ReloadOnNewDay(); });
 
   std::vector<SceneConfig> scenes;
   for (const SubScreen& screen : subScreens) scenes.push_back({screen.Scene, screen.Group, screen.ClosesMainView});
@@ -106,6 +109,13 @@ void LobbyController::DisableLobbyLoading() {
   TweenTo(*this, *loadingLobbyPanel, &Widget::Alpha, 0, Theme::Smooth).OnComplete([this] {
     loadingLobbyPanel->GetObject().SetActive(false);
   });
+}
+
+// The events and offers of the day come with the configuration, which only the loading sequence reads.
+Task<> LobbyController::ReloadOnNewDay() {
+  co_await NextFrame();  // which brings the time
+  if (isConnecting || System<ServerClock>().UtcNow().Date() == openedOn) co_return;
+  GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Initialization);
 }
 
 void LobbyController::ConnectButton(const SubScreen& screen) {

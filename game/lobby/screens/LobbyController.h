@@ -8,6 +8,7 @@
 #include "engine/core/Lock.h"
 #include "engine/ui/Button.h"
 #include "framework/core/async/Patience.h"
+#include "game/core/api/ServerClock.h"
 #include "game/core/lobby/ILobby.h"
 #include "game/core/scenes/SceneFlowController.h"
 #include "game/lobby/screens/EntrySteps.h"
@@ -69,6 +70,7 @@ class LobbyController final : public Component, public ILobby {
   Task<> StartTutorialIfDue();
   Task<> Present(std::vector<EntryStep> steps);
   Task<> RunSteps(std::vector<EntryStep> steps);
+  Task<> ReloadOnNewDay();
   void ConnectButton(const SubScreen& screen);
   void OnSubScreenOpened(const SubScreen& screen);
   void OnSubScreenClosed(const SubScreen& screen);
@@ -77,6 +79,7 @@ class LobbyController final : public Component, public ILobby {
 
   std::optional<SceneFlowController> sceneFlowController;
   Lock presenting;  // while steps run, or the tutorial starts
+  const DateTime openedOn = System<ServerClock>().UtcNow().Date();
   bool isConnecting = false;
   bool isLobbyOpen = true;
 };
