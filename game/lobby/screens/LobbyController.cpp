@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/core/AppEvents.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Format.h"
 #include "engine/motion/Tween.h"
 #include "framework/core/analytics/KvAnalytics.h"
+#include "framework/core/app/ISession.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/ui/KvBackKeyManager.h"
@@ -44,7 +44,7 @@ void LobbyController::Created() {
       GameServices::GetService<RouterService>().OpenRouter(RoutingSource::PawnShopScreen);
   });
 
-  System<AppEvents>().Resumed.Listen(*this, [this] { ReloadOnNewDay(); });
+  KvApp::Session().SessionStart.Listen(*this, [this] { ReloadOnNewDay(); });  // after a long absence
 
   std::vector<SceneConfig> scenes;
   for (const SubScreen& screen : subScreens) scenes.push_back({screen.Scene, screen.Group, screen.ClosesMainView});
