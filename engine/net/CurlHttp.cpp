@@ -35,6 +35,7 @@ struct Transfer {
   Transfer(HttpRequest sent, double until) : request(std::move(sent)), deadline(until) {}
 
   void Prepare();
+  void GiveTimeFor(std::size_t bytes);
   void ReportProgress() const;
   bool IsAborted() const { return request.Progress && request.Progress->IsAborted; }
   HttpResponse Result(CURLcode code);
@@ -51,6 +52,13 @@ struct Transfer {
   std::unique_ptr<CURL, Release<curl_easy_cleanup>> handle{curl_easy_init()};
 };
 
+// However much has arrived, a response that stops is given up after the request's time-out.
+void Transfer::GiveTimeFor(std::size_t bytes) {
+  if (request.Timeout == 0) return;
+  const double latest = System<Clock>().RealTime() + request.Timeout;
+  deadline = std::min(deadline + static_cast<double>(bytes) / SlowestDownload, latest);
+}
+
 std::size_t OnBody(char* bytes, std::size_t, std::size_t count, void* target) {
   auto& transfer = *static_cast<Transfer*>(target);
   if (transfer.response.Body.size() + count > BodyLimit) {
@@ -58,7 +66,7 @@ std::size_t OnBody(char* bytes, std::size_t, std::size_t count, void* target) {
     return 0;
   }
   transfer.response.Body.append(bytes, count);
-  transfer.deadline += static_cast<double>(count) / SlowestDownload;
+  transfer.GiveTimeFor(count);
   transfer.ReportProgress();
   return count;
 }

@@ -49,7 +49,7 @@ struct HttpRequest {
   std::string Url;
   std::vector<HttpHeader> Headers;
   std::string Body;  // raw bytes
-  int Timeout = 0;   // seconds of real time, and one more for each KB that arrives; 0: none
+  int Timeout = 0;   // seconds of real time, and more while the response arrives at 1 KB/s or faster; 0: none
   std::shared_ptr<HttpProgress> Progress = nullptr;
 };
 

@@ -203,21 +203,24 @@ TEST(CurlHttp, EndsSilentRequestsAtTheirTimeoutAndTheOthersWithTheGame) {
   EXPECT_EQ(ended.back(), "cancelled");
 }
 
-TEST(CurlHttp, GivesAResponseThatArrivesSlowlyMoreTime) {
-  TinyServer server([](int client, const std::string&) {
-    return Write(client, "HTTP/1.1 200 OK\r\nContent-Length: 9999\r\n\r\n" + std::string(4096, '.'));
-  });
-  Game game;
-  const auto progress = std::make_shared<HttpProgress>();
-  const auto download = game.http->Send({.Url = server.url, .Timeout = 15, .Progress = progress});
-  for (int i = 0; i < 5000 && progress->ReceivedBytes < 4096; ++i) {
-    game.http->WaitForActivity(10);
-    game.runtime.Frame(0);
+TEST(CurlHttp, GivesAResponseThatArrivesSlowlyMoreTimeButNotOneThatStops) {
+  for (const auto& [bytes, moreSeconds] : {std::pair(4096UZ, 4), std::pair(1UZ << 20, 10)}) {
+    TinyServer server([bytes](int client, const std::string&) {
+      return Write(client, "HTTP/1.1 200 OK\r\nContent-Length: 9999999\r\n\r\n" + std::string(bytes, '.'));
+    });
+    Game game;
+    const auto progress = std::make_shared<HttpProgress>();
+    const auto download = game.http->Send({.Url = server.url, .Timeout = 15, .Progress = progress});
+    game.runtime.Frame(10);
+    for (int i = 0; i < 5000 && progress->ReceivedBytes < bytes; ++i) {
+      game.http->WaitForActivity(10);
+      game.runtime.Frame(0);
+    }
+    game.runtime.Frame(5 + moreSeconds - 0.1);
+    EXPECT_TRUE(download.IsRunning()) << bytes;
+    game.runtime.Frame(0.2);
+    EXPECT_TRUE(download.HasSucceeded() && download.Result().IsNetworkError()) << bytes;
   }
-  game.runtime.Frame(15 + 3.9);
-  EXPECT_TRUE(download.IsRunning());
-  game.runtime.Frame(0.2);
-  EXPECT_TRUE(download.HasSucceeded() && download.Result().IsNetworkError());
 }
 
 TEST(CurlHttp, NeitherAFrameNorTheEndWaitsForASilentNameServer) {
