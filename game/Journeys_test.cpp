@@ -105,6 +105,19 @@ TEST_F(Journey, WhoComesBackOnAnotherDayGetsItsEventsAndOffers) {
   EXPECT_EQ(loadsAfter(0.1), 0);
 }
 
+TEST_F(Journey, AShortAbsenceOverMidnightReloadsNothing) {
+  stage.PlayToLobby();
+  const DateTime now = System<Clock>().UtcNow();
+  System<Clock>().Sleep(now.Date() + TimeSpan::FromHours(23.95) - now);
+  stage.Pass(1);
+  stage.Http.Requests.clear();
+  System<AppEvents>().Paused();
+  System<Clock>().Sleep(TimeSpan::FromHours(0.1));
+  System<AppEvents>().Resumed();
+  stage.Pass(2);
+  EXPECT_EQ(stage.Http.Count("GET", "/configs"), 0) << "a purchase may be under way";
+}
+
 TEST_F(Journey, MissingContentIsDownloadedBeforeTheGameGoesOn) {
   System<RemoteContent>().MissingBytes = 13'107'200;
   PassUntilShown("Your privacy");

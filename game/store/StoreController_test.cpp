@@ -403,6 +403,24 @@ TEST_F(StoreTest, ALatePaymentIsForWhoHasAskedForItUnlessTheyCanNeverComeBack) {
   EXPECT_EQ(Rows(), 0u);
 }
 
+TEST_F(StoreTest, ACancelledSecondTapLeavesTheFirstPaymentToItsPlayer) {
+  stage.AllowLog("");
+  AppStore().NextOutcome = Outcome::Pay;
+  AppStore().OutcomeDelay = 70;
+  Store().Buy("gems1");
+  stage.Pass(65, 1);
+  AppStore().NextOutcome = Outcome::Decline;
+  AppStore().OutcomeDelay = 0;
+  EXPECT_EQ(Buy("gems1"), IapError);
+  const std::string payer = GameApiClient::SignedInUser();
+  KvApp::Auth().LogoutGameUser();
+  stage.Await(KvApp::Auth().LoginWithInstallation());
+  stage.Pass(10, 1);
+  const auto rows = stage.GetService<SQLDatabase>().GetTable<PendingDelivery>();
+  ASSERT_EQ(rows.size(), 1u);
+  EXPECT_EQ(rows[0].GameUserId, payer);
+}
+
 TEST_F(StoreTest, APaymentKeepsItsKindWhenTheDirectSaleGetsAnotherProduct) {
   AppStore().NextOutcome = Outcome::Pay;
   EXPECT_EQ(stage.Await(Store().BuyRawIpa("pawnshop-sell-items")).Result, Success);

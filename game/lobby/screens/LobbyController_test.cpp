@@ -500,6 +500,20 @@ TEST_F(LobbyTest, BalancesThatCannotBeFetchedLeadToTheRouter) {
   EXPECT_FALSE(LobbyController::GetInstance());
 }
 
+TEST_F(LobbyTest, AKillDuringTheLeaguesIntroductionShowsItAgain) {
+  stage.AllowLog("");
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_LEAGUE_ONBOARDING, false);
+  stage.ChangePlayer([](auto& player) { player.currencies.rank = 8; });
+  for (int start = 0; start < 2; ++start) {
+    stage.GetService<CurrencyModel>().InvalidateCache();
+    stage.Open(SceneNameConstants::Lobby);
+    for (int i = 0; i < 300 && !IsOpen(SceneNameConstants::LeagueOnboardingPopup); ++i) stage.Pass(0.1);
+    EXPECT_TRUE(IsOpen(SceneNameConstants::LeagueOnboardingPopup)) << start;
+    stage.Kill();
+    stage.LoadConfiguration();
+  }
+}
+
 TEST_F(LobbyTest, ShowsTheNameAsThePlayerWroteIt) {
   stage.ChangePlayer([](LocalServices::Player& player) { player.profile.alias = "<b>Zoë</b>"; });
   stage.Await(stage.GetService<GameApiClient>().GetProfile());

@@ -312,6 +312,24 @@ TEST_F(DirectSale, APaymentStaysWithThePlayerWhoHasPaid) {
   EXPECT_FALSE(stage.GetService<DirectSaleModel>().HasPaid());
 }
 
+TEST_F(DirectSale, AnotherPlayerWhoLogsInDuringASaleHearsNothingOfIt) {
+  stage.AllowLog("");
+  AppStore().NextOutcome = Outcome::Pay;
+  int sales = 0;
+  const auto listening =
+      stage.GetService<SignalDispatcher>().AddListener<SellItemsIapFinishedSignal>([&](const auto&) { ++sales; });
+  stage.Services.Add({.Path = "/me", .Times = Trouble::Always, .Delay = 3});
+  stage.GetService<DirectSaleModel>().Buy({{"item113", 1, "OLD"}});
+  stage.PassUntil([&] { return Coins() > 0; });
+  stage.GetService<CurrencyModel>().InvalidateCache();
+  stage.Pass(0.3);
+  KvApp::Auth().LogoutGameUser();
+  stage.Await(KvApp::Auth().LoginWithInstallation());
+  stage.Pass(10, 0.1);
+  EXPECT_EQ(sales, 0);
+  EXPECT_EQ(Rows(), 1u);
+}
+
 TEST_F(DirectSale, AKillInAnyFrameSellsOnce) {
   stage.Http.Latency = 0.02;
   stage.Services.Add({.Path = "/direct-sale", .Times = Trouble::Always, .Delay = 0.04});

@@ -281,6 +281,23 @@ TEST_F(LobbyChestsTest, APaymentThatHasNotArrivedIsNotMadeLater) {
   EXPECT_EQ(Stored(), before);
 }
 
+TEST_F(LobbyChestsTest, NorIsItMadeWhileTheSlotsAreUnknown) {
+  OpenLobby({"basic", "basic", "basic", "basic"}, [](auto& player) { player.pendingChest = 0; });
+  stage.PassUntilShown("There was no free slot");
+  const std::string before = Stored();
+  stage.Services.Add({.Path = "/pending/open", .Times = 8, .Status = 503});
+  stage.AllowLog("");
+  stage.Tap("OpenNow");
+  stage.Pass(40);
+  stage.Kill();
+  stage.Services.ClearTrouble();
+  stage.Services.Add({.Path = "/gacha-timer", .Times = LocalServices::Trouble::Always, .Status = 500});
+  stage.LoadConfiguration();
+  stage.Open(SceneNameConstants::Lobby);
+  stage.Pass(10);
+  EXPECT_EQ(Stored(), before);
+}
+
 TEST_F(LobbyChestsTest, AChestWhoseResponseCameToAnotherPlayerIsRevealedToItsOwn) {
   const auto logIn = [&](const std::string& user) {
     stage.Await(KvApp::Auth().LoginWithFacebook(user + ".token", user));
