@@ -112,7 +112,7 @@ Task<JsonDocument> GameApiClient::Exchange(std::shared_ptr<Request> request) {
                                                   .Headers = std::move(headers),
                                                   .Body = request->Body,
                                                   .Timeout = isChange ? 30 : 15});
-  if (RequestFailureException(response).IsRejection()) request->HasLostResponse = hadLostResponse;
+  if (RequestFailureException(response).WasNotCarriedOut()) request->HasLostResponse = hadLostResponse;
   ReadServerTime(response);
   if (isChange && response.HasSucceeded()) RequireSameUser(request->User);  // it may be for a player who has left
   request->IsKeyKnown = response.Header(KeyHeader).has_value();

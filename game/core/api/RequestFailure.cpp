@@ -11,13 +11,13 @@ FailedRequest::FailedRequest(std::string_view title, const HttpResponse& respons
       text(Format("{0} \n StatusCode: {1} \n  RequestMessage: {2} \n {3}", title, StatusCode, RequestMessage,
                   response.Error)) {}
 
-bool RequestFailureException::IsRejection() const {
+bool RequestFailureException::WasNotCarriedOut() const {
   if (StatusCode / 100 != 4 || StatusCode == 408) return false;
   return RequestMessage.empty() || JsonDocument(RequestMessage);
 }
 
 bool RequestFailureException::IsRefusal() const {
-  return IsRejection() && StatusCode != 401 && StatusCode != 429 && !MayBeProcessed();
+  return WasNotCarriedOut() && StatusCode != 401 && StatusCode != 429 && !MayBeProcessed();
 }
 
 std::string RequestFailureException::Describe(std::string_view model) const {

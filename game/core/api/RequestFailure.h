@@ -40,7 +40,7 @@ class RequestFailureException : public FailedRequest {
 
   // Whether the service itself says that it hasn't carried out this attempt: a 4xx whose body is empty or JSON. Neither
   // a 408 nor the error page of a proxy says so.
-  bool IsRejection() const;
+  bool WasNotCarriedOut() const;
 
   // Whether the service has refused what was requested. 401 and 429 say nothing about that, and neither does any
   // response to a request that MayBeProcessed(). Check this before concluding that something doesn't exist, and before

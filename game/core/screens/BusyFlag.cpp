@@ -1,5 +1,7 @@
 #include "game/core/screens/BusyFlag.h"
 
+#include <utility>
+
 #include "engine/core/Waits.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 
@@ -7,20 +9,28 @@ namespace Gavelon {
 
 Subscription BusyFlag::Hold() {
   if (++holds == 1) {
-    LockBackKey();
+    LockForAWhile();
     Changed(true);
   }
   return Subscription([this] { Release(); }, *this);
 }
 
-Task<> BusyFlag::LockBackKey() {
-  const Subscription lock = KvBackKeyManager::Instance().LockBackKey(*this);
+Task<> BusyFlag::LockForAWhile() {
+  Subscription backKey = KvBackKeyManager::Instance().LockBackKey(*this);
+  SetLocked(true);
   co_await Seconds(LongestLock);
+  backKey.Cancel();
+  SetLocked(false);
+}
+
+void BusyFlag::SetLocked(bool locked) {
+  if (std::exchange(isLocked, locked) != locked) LockChanged(locked);
 }
 
 void BusyFlag::Release() {
   if (--holds > 0) return;
   CancelAll();  // unlocks the back key
+  SetLocked(false);
   Changed(false);
 }
 

@@ -70,14 +70,15 @@ TEST(BusyFlag, LocksAllOfItsSceneAndNothingAboveIt) {
   EXPECT_EQ(store.backPresses + tab.backPresses, 0);
 }
 
-TEST(BusyFlag, LetsGoOfTheBackKeyWhenAnOperationTakesLong) {
+TEST(BusyFlag, LetsThePlayerLeaveWhenAnOperationTakesLong) {
   Testing::Stage stage;
   Shop& shop = System<Scenes>().CreateObject("Shop").Add<Shop>();
   const Subscription held = shop.busy->Hold();
-  for (const int expected : {0, 1}) {
+  for (const bool canLeave : {false, true}) {
     stage.Pass(9);
     stage.PressBack();
-    EXPECT_EQ(shop.backPresses, expected);
+    EXPECT_EQ(shop.backPresses, canLeave);
+    EXPECT_EQ(shop.busy->IsLocked(), !canLeave);
   }
   EXPECT_TRUE(shop.busy->IsSet());
 }

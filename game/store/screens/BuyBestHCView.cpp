@@ -109,7 +109,7 @@ void BuildBuyCurrencyPackPopup(Object& root) {
   pack ? AddPack(panel, popup, *pack) : AddNoOffer(panel);
   popup.okButton = AddCloseButton(panel);
   popup.busy = root.Add<BusyFlag>();
-  popup.busy->Changed.Listen(popup, [&popup](bool isBusy) { popup.okButton->Interactable = !isBusy; });
+  popup.busy->LockChanged.Listen(popup, [&popup](bool isLocked) { popup.okButton->Interactable = !isLocked; });
 }
 
 }  // namespace Gavelon

@@ -28,7 +28,8 @@ static AvatarModel& Model() { return GameServices::GetService<AvatarController>(
 void AvatarCustomizationUI::Started() {
   GameServices::GetService<BgmManager>().PlayCue(BGMFiles::Avatar);
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { HandleBack(); });
-  busy->Changed.Listen(*this, [this](bool isBusy) { backButton->Interactable = saveButton->Interactable = !isBusy; });
+  busy->Changed.Listen(*this, [this](bool isBusy) { saveButton->Interactable = !isBusy; });
+  busy->LockChanged.Listen(*this, [this](bool isLocked) { backButton->Interactable = !isLocked; });
   backButton->Clicked.Listen(*this, [this] { HandleBack(); });
   editNameButton->Clicked.Listen(*this, [] {
     KvApp::Audio().PlaySound("sfx_button_select");

@@ -44,7 +44,7 @@ PackPopup& AddPackPopup(Object& root, const LabelText& title, const LabelText& m
   popup.packRow = AddRow(panel, "Packs", 600);
   popup.okButton = AddCloseButton(panel);
   popup.busy = root.Add<BusyFlag>();
-  popup.busy->Changed.Listen(popup, [&popup](bool isBusy) { popup.okButton->Interactable = !isBusy; });
+  popup.busy->LockChanged.Listen(popup, [&popup](bool isLocked) { popup.okButton->Interactable = !isLocked; });
   return popup;
 }
 

@@ -106,7 +106,7 @@ void BuildGachaInfoPopup(Object& root) {
   auto& popup = root.Add<GachaInfoPopup>();
   popup.panel = AddChestPanel(popup, info->Config);
   popup.okButton = AddCloseButton(*popup.panel);
-  popup.busy->Changed.Listen(popup, [&popup](bool isBusy) { popup.okButton->Interactable = !isBusy; });
+  popup.busy->LockChanged.Listen(popup, [&popup](bool isLocked) { popup.okButton->Interactable = !isLocked; });
   if (info->Timer) popup.SetTimerInfo(*info->Timer, info->Config.openTimeSeconds);
 }
 

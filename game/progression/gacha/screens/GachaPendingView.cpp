@@ -43,7 +43,8 @@ void GachaPendingView::Started() {
   ChestPopup::Started();
   openButton->Clicked.Listen(*this, [this] { PayToOpen(); });
   discardButton->Clicked.Listen(*this, [this] { DiscardPendingGacha(); });
-  busy->Changed.Listen(*this, [this](bool isBusy) { discardButton->Interactable = okButton->Interactable = !isBusy; });
+  busy->Changed.Listen(*this, [this](bool isBusy) { discardButton->Interactable = !isBusy; });
+  busy->LockChanged.Listen(*this, [this](bool isLocked) { okButton->Interactable = !isLocked; });
 }
 
 void GachaPendingView::SetPrice(int price) {
