@@ -184,8 +184,8 @@ RequestFailureException GameApiClient::OnUnreadableTransaction(const Request& re
   return failure;
 }
 
-void GameApiClient::Forget(const RequestFailureException& failure) {
-  std::erase_if(unanswered, [&](const auto& entry) { return entry.second.Key == failure.UnansweredKey; });
+void GameApiClient::Forget(const std::string& unansweredKey) {
+  std::erase_if(unanswered, [&](const auto& entry) { return entry.second.Key == unansweredKey; });
 }
 
 Task<JsonDocument> GameApiClient::GetProfile() {
@@ -195,16 +195,9 @@ Task<JsonDocument> GameApiClient::GetProfile() {
     if (sentAt < lastTransactionReceivedAt) continue;   // the response may lack what was bought meanwhile
     if (sentAt < lastProfileSentAt) co_return profile;  // the caches have a newer response
     lastProfileSentAt = sentAt;
-    ForgetOldTransactions();
     Dispatch(GetProfileResponseSignal{profile, sentAt});
     co_return profile;
   }
-}
-
-// By now the player has seen how they ended, also on a slow server.
-void GameApiClient::ForgetOldTransactions() {
-  const double longAgo = System<Clock>().RealTime() - 180;
-  std::erase_if(unanswered, [&](const auto& entry) { return entry.second.Time < longAgo; });
 }
 
 Task<ProfileInfo> GameApiClient::GetProfileInfo() { return Call(GetProfileRow); }

@@ -8,7 +8,6 @@
 #include <type_traits>
 #include <utility>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Owner.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Encoding.h"
@@ -47,6 +46,9 @@ struct RequestBody {
 
   std::string Text;
   std::string Key;  // a GUID
+  // For a transaction that can be made again: what the player sees of it when they tap, such as how often the wheel has
+  // turned. As long as that is the same, another tap repeats a transaction that got no answer.
+  std::string Seen;
   // A key may have been sent in an earlier run. The balances in the response are then old.
   LogicalTime FirstSentAt = Key.empty() ? LogicalTime::Now() : LogicalTime();
 };
@@ -79,7 +81,8 @@ class GameApiClient : public Owner {
   // returned, not thrown or logged, also for JSON that doesn't fit the record.
   //
   // If the failure MayBeProcessed(), the caches are stale, and the same call again is the same transaction: it gets the
-  // same key. CurrencyModel::Buy finds out whether it has worked.
+  // same key. That ends when the player can see that it has worked: RequestBody::Seen is another, or CurrencyModel::Buy
+  // calls Forget().
   template <class Response, class... Ids>
   Task<std::expected<Response, RequestFailureException>> Transact(std::string source, const GameCall<Response>& call,
                                                                   RequestBody body = "{}", const Ids&... ids) {
@@ -100,8 +103,8 @@ class GameApiClient : public Owner {
   // Sends those again that got no answer, perhaps in an earlier run.
   Task<> RepeatClaims();
 
-  // For a transaction that has worked all the same: the same call again is a new one.
-  void Forget(const RequestFailureException& unanswered);
+  // For a transaction that has worked all the same, as the player can see: the same call again is a new one.
+  void Forget(const std::string& unansweredKey);
 
   // Whether a transaction can be repeated without harm. Otherwise a second one might charge again, or open another
   // chest.
@@ -140,19 +143,19 @@ class GameApiClient : public Owner {
     int Attempts;
     bool ResponseMayBeEmpty;
     std::string OwnKey;  // the caller's
+    std::string Seen;
     std::string Key = OwnKey.empty() ? Random().Guid() : OwnKey;
     std::string User = SignedInUser();
     LogicalTime FirstSentAt;
     bool IsKeyKnown = false;       // to whoever has responded last
     bool HasLostResponse = false;  // an attempt may have been carried out, and got no clear answer
 
-    std::string Id() const { return User + " " + Method + " " + Path + " " + OwnKey + "\n" + Body; }
+    std::string Id() const { return User + " " + Method + " " + Path + " " + OwnKey + "\n" + Seen + "\n" + Body; }
   };
   // A transaction of which nobody knows whether it was carried out.
   struct Unanswered {
     std::string Key;
     LogicalTime FirstSentAt;
-    double Time = System<Clock>().RealTime();
   };
   using TransactionResult = std::expected<JsonDocument, RequestFailureException>;
 
@@ -166,6 +169,7 @@ class GameApiClient : public Owner {
                                              .Attempts = call.Attempts,
                                              .ResponseMayBeEmpty = std::is_void_v<Response>,
                                              .OwnKey = std::move(body.Key),
+                                             .Seen = std::move(body.Seen),
                                              .FirstSentAt = body.FirstSentAt});
   }
 
@@ -175,7 +179,6 @@ class GameApiClient : public Owner {
   Task<JsonDocument> SendOnce(std::shared_ptr<Request> request);
   Task<JsonDocument> Exchange(std::shared_ptr<Request> request);
   Task<TransactionResult> SendTransaction(std::string source, std::shared_ptr<Request> request);
-  void ForgetOldTransactions();
   void PublishTransaction(const std::string& source, const JsonDocument& response, LogicalTime sentAt);
   RequestFailureException OnUnreadableTransaction(const Request& request, const JsonError& error);
   static void ReadServerTime(const HttpResponse& response);

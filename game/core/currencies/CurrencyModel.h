@@ -2,6 +2,7 @@
 
 #include <expected>
 #include <functional>
+#include <map>
 #include <string>
 
 #include "game/core/api/GameApiClient.h"
@@ -38,24 +39,28 @@ class CurrencyModel : public CurrencyEvents, public Owner {
 
   // GameApiClient::Transact() for what the player pays for with coins or gems. If no attempt gets a clear answer, the
   // balances are read afresh, and `hasArrived` compares them with those from before: once the goods are there, the
-  // purchase has succeeded, without a response.
+  // purchase has succeeded, without a response. Otherwise another tap repeats it, until the top bar shows balances with
+  // the goods.
   using GoodsCheck = std::function<bool(const CurrencyAmounts& before, const CurrencyAmounts& now)>;
   template <class Response>
   Task<std::expected<std::optional<Response>, RequestFailureException>> Buy(std::string source, GameCall<Response> call,
                                                                             std::string body, GoodsCheck hasArrived) {
-    const auto before = FreshOrNull();
+    const auto before = FreshOrNull(), seen = shown;
     const std::string user = GameApiClient::SignedInUser();
     auto result = co_await api.Transact(std::move(source), call, std::move(body));
     if (result) co_return std::move(*result);
-    if (before && result.error().MayBeProcessed()) {
-      const auto now = co_await Get();
-      if (now && user == GameApiClient::SignedInUser() && hasArrived(*before, *now)) {
-        api.Forget(result.error());
-        co_return std::nullopt;
-      }
-    }
-    co_return std::unexpected(result.error());
+    if (!result.error().MayBeProcessed()) co_return std::unexpected(result.error());
+    const std::string& key = result.error().UnansweredKey;
+    if (seen) unanswered.try_emplace(key, [=](const auto& now) { return hasArrived(*seen, now); });
+    const auto now = before ? co_await Get() : nullptr;
+    if (!now || user != GameApiClient::SignedInUser() || !hasArrived(*before, *now))
+      co_return std::unexpected(result.error());
+    api.Forget(key);
+    co_return std::nullopt;
   }
+
+  // Get() for the top bar. Once it shows the goods of a purchase without an answer, another tap is a new purchase.
+  Task<std::shared_ptr<const CurrencyAmounts>> GetForTopBar();
 
   // Sends the current coins, gems and energy to the top bar, which counts to them. Call it when the player should see
   // a change: after a purchase, or when a reward has been revealed. Sends nothing if the balances are unknown.
@@ -73,6 +78,9 @@ class CurrencyModel : public CurrencyEvents, public Owner {
   CurrencyDaoOnline currencyDaoOnline;
   CurrencyDaoOffline currencyDaoOffline;
   ICurrencyDao* currencyDao = &currencyDaoOnline;
+  std::shared_ptr<const CurrencyAmounts> shown;  // in the top bar
+  // Purchases without an answer, by their keys: whether these balances have the goods.
+  std::map<std::string, std::function<bool(const CurrencyAmounts& now)>> unanswered;
 };
 
 }  // namespace Gavelon

@@ -165,6 +165,37 @@ TEST_F(CurrencyModelTest, APurchaseWithoutAnAnswerFailsWhenTheBalancesAreMissing
   EXPECT_FALSE(stage.Await(balances.Buy("", purchase, "{}", [](const auto&, const auto&) { return true; })));
 }
 
+TEST_F(CurrencyModelTest, APurchaseWithoutAnAnswerIsRepeatedUntilTheTopBarShowsItsGoods) {
+  const GameCall<> purchase = {.Method = "POST", .Path = "/energySystem/purchase-energy"};
+  const auto buy = [&] {
+    const auto hasArrived = [](const auto& before, const auto& now) { return now.Energy > before.Energy; };
+    return stage.Await(balances.Buy("", purchase, R"({"id":"energy01"})", hasArrived), 300).has_value();
+  };
+  const struct {
+    bool isCarriedOut, isShown;
+    int packs;
+  } cases[] = {{false, true, 1}, {true, false, 1}, {true, true, 2}};
+  stage.AllowLog("");
+  for (const auto& [isCarriedOut, isShown, packs] : cases) {
+    SCOPED_TRACE(testing::Message() << "is carried out: " << isCarriedOut << ", is shown: " << isShown);
+    stage.ChangePlayer([](auto& player) { player.currencies.hardCurrency = 100; });
+    balances.InvalidateCache();
+    stage.Await(balances.DispatchBalances());
+    stage.Http.Requests.clear();
+    if (isCarriedOut) stage.Services.Add({.Path = "/purchase-energy", .Drop = true});
+    stage.Services.Add({.Path = "/purchase-energy", .Times = LocalServices::Trouble::Always, .Status = 503});
+    stage.Services.Add({.Path = "/me", .Times = 5, .Status = 503});
+    EXPECT_FALSE(buy());
+    const HttpRequest first = stage.Http.Requests.front();
+    stage.Services.ClearTrouble();
+    Get();
+    if (isShown) stage.Await(balances.DispatchBalances());
+    EXPECT_TRUE(buy());
+    stage.Services.Handle(first);  // an overloaded server may do so late
+    EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 100 - 10 * packs);
+  }
+}
+
 TEST_F(CurrencyModelTest, KeepsWhatItKnewWhenTheServerIsAway) {
   int failures = 0;
   balances.OnRequestFailure.Listen(*this, [&] { ++failures; });

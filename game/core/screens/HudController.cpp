@@ -32,7 +32,7 @@ void HudController::SetupHud() {
 
 Task<> HudController::SetSoftCurrencyAsync() {
   if (energyCapTxt) energyCapTxt->SetText(Format(" / {0}", energyMaxAmount));
-  const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
+  const auto balances = co_await GameServices::GetService<CurrencyModel>().GetForTopBar();
   if (!balances) co_return;
   if (currencyTxt) currencyTxt->SetValue(balances->SoftCurrency);
   if (hardCurrencyTxt) hardCurrencyTxt->SetValue(balances->HardCurrency);

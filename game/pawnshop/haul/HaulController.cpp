@@ -84,8 +84,9 @@ Task<std::optional<HaulSale>> HaulController::MoveItemsAndSellExcess(std::vector
                                                                      std::vector<ItemData> sold, bool isAd) {
   const Subscription held = co_await moving;
   const int slots = co_await AvailableSlotAmount();  // the move takes away those that were bought
-  const auto response =
-      co_await api.Transact(ScreenAnalyticConstants::HaulScreen, Move, JsonObject("items", MovesOf(kept), "ads", isAd));
+  RequestBody request = JsonObject("items", MovesOf(kept), "ads", isAd);
+  request.Seen = ToJson(MovesOf(sold));  // with what is kept, the truck's load
+  const auto response = co_await api.Transact(ScreenAnalyticConstants::HaulScreen, Move, std::move(request));
   if (!response) {
     KvDebug::Log(response.error().Describe("HaulController"));
     co_return std::nullopt;

@@ -76,6 +76,16 @@ TEST_F(HaulControllerTest, AMoveIsRepeatedAndPaidOnce) {
   EXPECT_EQ(stage.Http.Count("POST", "/haul/move-and-sell-excess-v2"), 5);
 }
 
+TEST_F(HaulControllerTest, TheNextLoadIsSoldAlsoWhenTheLastSaleGotNoAnswer) {
+  stage.AllowLog("");
+  stage.Services.Add({.Path = "/haul/move-and-sell-excess-v2", .Times = 3, .Drop = true});
+  EXPECT_FALSE(stage.Await(haul.MoveItemsAndSellExcess({}, stage.Await(haul.FetchInventory()), false)));
+  stage.ChangePlayer(
+      [](Player& player) { player.storage = {{.itemId = "item103", .quantity = 1, .haulQuantity = 1}}; });
+  EXPECT_TRUE(stage.Await(haul.MoveItemsAndSellExcess({}, stage.Await(haul.FetchInventory()), false)));
+  EXPECT_FALSE(stage.Await(haul.ShouldOpenHaul()));
+}
+
 TEST_F(HaulControllerTest, WithoutItsFeatureOrItemsThereIsNoHaul) {
   stage.ChangePlayer([](Player& player) {
     for (auto& item : player.storage) item.haulQuantity = 0;

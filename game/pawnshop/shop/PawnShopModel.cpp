@@ -319,7 +319,9 @@ Task<std::optional<SellTimerStatus>> PawnShopModel::Renew(GameCall<> call, std::
   // The player has tapped again before the response. The next spin has another price.
   const auto current = GetTimerById(timerId);
   if (seen && current && current->NextOfferCount > seen->NextOfferCount) co_return current;
-  const auto response = co_await api.Transact("PawnShopRouletteSpin", call, std::move(body), timerId);
+  RequestBody request(std::move(body));
+  if (seen) request.Seen = std::to_string(seen->NextOfferCount);
+  const auto response = co_await api.Transact("PawnShopRouletteSpin", call, std::move(request), timerId);
   if (!response) {
     KvDebug::LogError(response.error().Describe("PawnShopModel"));
     ReportFailure(response.error());

@@ -229,6 +229,20 @@ TEST_F(PawnShopModelTest, NotesWhatTheHagglingHasCost) {
   EXPECT_EQ(row.OffersRefused, 3);
 }
 
+TEST_F(PawnShopModelTest, ASpinWithoutAnAnswerIsRepeatedUntilTheShopShowsItsOffer) {
+  const std::string id = BringCustomer();
+  stage.ChangePlayer([](auto& player) { player.currencies.energy = player.currencies.hardCurrency = 9; });
+  stage.AllowLog("");
+  for (const bool isRead : {false, true}) {
+    const int spins = stage.StoredPlayer().pawned[0].spins;
+    stage.Services.Add({.Path = "/renewOffer", .Times = 3, .Drop = true});
+    EXPECT_FALSE(stage.Await(Shop().RenewOfferV2(id), 200));
+    if (isRead) stage.Await(Shop().Init());
+    EXPECT_TRUE(stage.Await(Shop().RenewOfferV2(id), 200));
+    EXPECT_EQ(stage.StoredPlayer().pawned[0].spins, spins + 1 + isRead);
+  }
+}
+
 TEST_F(PawnShopModelTest, RentsShelvesForAVideoThatWasWatched) {
   for (const bool isWatched : {false, true}) {
     Vendors::ScriptedAdNetwork::Current().Script = {.RewardAt = isWatched ? std::optional(0.1) : std::nullopt};
