@@ -248,6 +248,7 @@ TEST_F(AdsTest, FailuresAreReportedToo) {
 }
 
 TEST_F(AdsTest, EachKindIsCountedForTheSessionAndForTheLifetime) {
+  Network().FrequencyCap = 0;
   PlayVideo();
   EXPECT_EQ(LastOrders(), "0 0 0");
   PlayVideo();
@@ -307,6 +308,7 @@ TEST_F(AdsTest, ThePlaceholderRewardsOnlyAVideoThatRanToItsEnd) {
 // A video has earned its reward before the player closes it, so what the reward leads to begins behind it.
 TEST_F(AdsTest, NothingPlaysOrOpensBehindAVideo) {
   System<Scenes>().Register("Prize", [](Object& root) { AddPopup(root, "A prize"); }, Layer::Popup);
+  Network().FrequencyCap = 0;
   LoadAds();
   const Task<bool> video = Ads().ShowRewardedVideo("");
   stage.Pass(0.5);
@@ -337,6 +339,17 @@ TEST_F(AdsTest, AnInterstitialUsesTheDevicesLanguageAndCannotBeClosedAtFirst) {
   EXPECT_TRUE(stage.Has("Образец рекламы"));
 }
 
+TEST_F(AdsTest, NoInterstitialIsReadyForFiveMinutesAfterAVideo) {
+  PlayVideo();
+  LoadAds();
+  System<Clock>().SetUtcNow(System<Clock>().UtcNow() + TimeSpan::FromDays(1));
+  stage.Pass(4 * 60, 1);
+  EXPECT_FALSE(Ads().CanShowInterstitialAd());
+  EXPECT_TRUE(Ads().CanShowVideoAd());
+  stage.Pass(60, 1);
+  EXPECT_TRUE(Ads().CanShowInterstitialAd());
+}
+
 TEST(Interstitial, FollowsAMatchFromTheSecondStartOnWhileTheLobbyLoads) {
   Testing::GameStage stage(Testing::StartAt::FirstFrame);
   const auto route = [&](RoutingSource source) {
@@ -359,6 +372,9 @@ TEST(Interstitial, FollowsAMatchFromTheSecondStartOnWhileTheLobbyLoads) {
   stage.Pass(Vendors::AdSheet::InterstitialCloseDelay, 0.1);
   stage.Tap("CloseAd");
   stage.PassUntil([&] { return !stage.Find("Ad"); }, 1);
+
+  route(RoutingSource::ResultSend);
+  EXPECT_FALSE(stage.Find("Ad")) << "so soon after the last one";
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "vendors/ads/ScriptedAdNetwork.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Waits.h"
 #include "vendors/ads/AdSheet.h"
@@ -9,7 +10,7 @@ namespace Vendors {
 
 using namespace Engine;
 
-static constexpr int NotLoadedError = -1;
+static constexpr int NotReadyError = -1;
 
 ScriptedAdNetwork& ScriptedAdNetwork::Current() { return dynamic_cast<ScriptedAdNetwork&>(System<IAdNetwork>()); }
 
@@ -48,11 +49,20 @@ Task<> ScriptedAdNetwork::FinishLoad(AdFormat format, std::string adUnit) {
   ReportsOf(format).Loaded(adUnit);
 }
 
+bool ScriptedAdNetwork::IsReady(AdFormat format, const std::string& adUnit) const {
+  const bool isCapped = format == AdFormat::Interstitial && System<Clock>().SteadyTime() < nextInterstitialAt;
+  return !isCapped && ready.contains({format, adUnit});
+}
+
 void ScriptedAdNetwork::Show(AdFormat format, const std::string& adUnit) {
   ThrowIfScripted();
-  if (!ready.erase({format, adUnit}))
-    PlayScript({.DisplayError = NotLoadedError}, format, adUnit);
-  else if (Script)
+  if (!IsReady(format, adUnit)) {
+    PlayScript({.DisplayError = NotReadyError}, format, adUnit);
+    return;
+  }
+  ready.erase({format, adUnit});
+  if (!Script || !Script->DisplayError) nextInterstitialAt = System<Clock>().SteadyTime() + FrequencyCap;
+  if (Script)
     PlayScript(*Script, format, adUnit);
   else
     PlayOnSheet(format, adUnit);
@@ -87,7 +97,8 @@ Task<> ScriptedAdNetwork::PlayOnSheet(AdFormat format, std::string adUnit) {
 
 std::string_view ScriptedAdNetwork::StateOf(const Ad& ad) const {
   if (loading.contains(ad)) return "loading";
-  return ready.contains(ad) ? "ready" : "no ad";
+  if (!ready.contains(ad)) return "no ad";
+  return IsReady(ad.first, ad.second) ? "ready" : "capped";
 }
 
 void ScriptedAdNetwork::ShowMediationDebugger() {

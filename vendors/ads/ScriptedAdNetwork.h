@@ -21,12 +21,13 @@ struct AdScript {
 };
 
 // A stand-in for the ad network. It always has an ad, and shows it as an AdSheet that the player answers with taps.
-// With a script nothing is shown, and the script answers.
+// With a script nothing is shown, and the script answers. Interstitials have a frequency cap, as publishers set it.
 //
 //   auto& network = ScriptedAdNetwork::Current();
 //   network.Script = AdScript{.RewardAt = 0.1};  // watched to the end
 //   network.Script = AdScript{};                 // closed early
 //   network.LoadError = 204;                     // there are no ads
+//   network.FrequencyCap = 0;                    // an interstitial may follow another ad at once
 class ScriptedAdNetwork final : public IAdNetwork, public Engine::Owner {
  public:
   // The one that ProvideStandIns has given to the running game.
@@ -35,6 +36,7 @@ class ScriptedAdNetwork final : public IAdNetwork, public Engine::Owner {
   std::optional<AdScript> Script;
   std::optional<int> LoadError;
   std::exception_ptr Exception;  // thrown by Start, Load and Show
+  double FrequencyCap = 5 * 60;  // in seconds: after any ad has opened, no interstitial is ready for so long
 
   // The recorded calls of the app.
   std::string Key;
@@ -49,7 +51,7 @@ class ScriptedAdNetwork final : public IAdNetwork, public Engine::Owner {
   void AllowAdvertiserTracking(bool isAllowed) override { Record("tracking", isAllowed); }
 
   void Load(AdFormat format, const std::string& adUnit) override;
-  bool IsReady(AdFormat format, const std::string& adUnit) const override { return ready.contains({format, adUnit}); }
+  bool IsReady(AdFormat format, const std::string& adUnit) const override;
   void Show(AdFormat format, const std::string& adUnit) override;
   void ShowMediationDebugger() override;
 
@@ -69,6 +71,7 @@ class ScriptedAdNetwork final : public IAdNetwork, public Engine::Owner {
   std::set<Ad> requested;  // ever
   std::set<Ad> loading;
   std::set<Ad> ready;
+  double nextInterstitialAt = 0;  // by Clock::SteadyTime
 };
 
 }  // namespace Vendors
