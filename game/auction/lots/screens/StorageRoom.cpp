@@ -4,6 +4,7 @@
 #include "engine/core/Runtime.h"
 #include "engine/ui/ParticleBurst.h"
 #include "framework/services/localization/Localize.h"
+#include "game/auction/lots/screens/LotController.h"
 #include "game/auction/lots/screens/StorageDisplay.h"
 #include "game/auction/powers/screens/AuctionMathScan.h"
 
@@ -69,6 +70,16 @@ Image& AddCover(Card& card, std::string name, const std::string& key) {
   return image;
 }
 
+// The pictures of the front and the yard reach into the neighbouring units, which have their own.
+void AddUnitWideCover(Card& card, std::string name, const std::string& key) {
+  Widget& unit = AddWidget<Widget>(card, "Unit").Filling();
+  unit.Size.x = (LotController::lotWidth - frontSize) * StorageResolution;
+  unit.ClipsChildren = true;
+  Image& image = AddImage(unit, std::move(name), key).Filling();
+  image.Size.x = -unit.Size.x;
+  image.Style.keepsAspect = false;
+}
+
 Quad& AddSurface(Object& parent, std::string name, const std::string& key, Vector2 metres) {
   Quad& quad = AddWidget<Quad>(parent, std::move(name));
   quad.Size = metres * StorageResolution;
@@ -104,13 +115,13 @@ Label& AddSoldSign(Card& front) {
 }
 
 Card& AddFront(Object& unit, const std::string& key, int unitNumber, const Floor& floor) {
-  AddCover(AddStandingCard(unit, "Yard", {0, -frontSize, 0}, frontSize, frontSize), "Ground", key + "/yard");
+  AddUnitWideCover(AddStandingCard(unit, "Yard", {0, -frontSize, 0}, frontSize, frontSize), "Ground", key + "/yard");
   Card& doorway = AddStandingCard(unit, "Doorway", {}, floor.width + 4, doorHeight);
   doorway.ClipsChildren = true;
   AddCover(doorway, "Door", key + "/door");
 
   Card& front = AddStandingCard(unit, "Front", {0, -sillHeight, 0}, frontSize, frontSize);
-  AddCover(front, "Facade", key + "/front");
+  AddUnitWideCover(front, "Facade", key + "/front");
   AddOutlinedText(front, "Number", Localized("LotUnitSign", unitNumber), Theme::Title)
       .At(Anchor::Bottom, {0, 871})
       .Sized(340, 84);
