@@ -19,8 +19,9 @@ struct Face {
 const std::string trueType = "/usr/share/fonts/truetype/noto/NotoSans";
 const std::string openType = "/usr/share/fonts/opentype/noto/NotoSans";
 const std::string friendly = "/usr/share/fonts/opentype/cantarell/Cantarell";
+const std::string emoji = "/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf";
 
-const std::array<Face, 7> known{{
+const std::array<Face, 8> known{{
     {friendly + "-Bold.otf", friendly + "-ExtraBold.otf", "Latn", false},
     {trueType + "-Regular.ttf", trueType + "-Bold.ttf", "Latn", false},
     {trueType + "Arabic-Bold.ttf", trueType + "Arabic-Bold.ttf", "Arab", true},
@@ -28,11 +29,15 @@ const std::array<Face, 7> known{{
     {trueType + "Thai-Bold.ttf", trueType + "Thai-Bold.ttf", "Thai", false},
     {openType + "CJK-Bold.ttc", openType + "CJK-Bold.ttc", "Hani", false},
     {trueType + "Symbols2-Regular.ttf", trueType + "Symbols2-Regular.ttf", "Zyyy", false},
+    {emoji, emoji, "Zyyy", false},
 }};
 
 constexpr size_t mostOpen = 96;
 
 bool BelongsToNoScript(char32_t letter) { return letter < 'A' || (letter >= 0x2000 && letter < 0x2070); }
+
+// Their faces have digits, too, but those match no other text.
+bool IsForSymbols(int face) { return std::string_view(known[size_t(face)].script) == "Zyyy"; }
 
 }  // namespace
 
@@ -57,7 +62,7 @@ bool Fonts::HasGlyph(int face, char32_t letter) {
 }
 
 int Fonts::FaceFor(char32_t letter, int current) {
-  if (BelongsToNoScript(letter) && HasGlyph(current, letter)) return current;
+  if (BelongsToNoScript(letter) && !IsForSymbols(current) && HasGlyph(current, letter)) return current;
   if (const auto found = faceCache.find(letter); found != faceCache.end()) return found->second;
   for (int face = 0; face < int(known.size()); ++face)
     if (HasGlyph(face, letter)) return faceCache[letter] = face;

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// The machine's fonts: one face for each script of the game's languages. A text may mix them; each letter is drawn in
-// the first face that has it.
+// The machine's fonts: one face for each script of the game's languages, and some for the symbols and emoji of players'
+// names. A text may mix them; each letter is drawn in the first face that has it.
 class Fonts {
  public:
   // The size in pixels at which texts are measured. Fonts of this size stay open.
@@ -20,7 +20,7 @@ class Fonts {
   Fonts(const Fonts&) = delete;
   Fonts& operator=(const Fonts&) = delete;
 
-  // The face for a letter. Spaces, digits and punctuation keep the current face, if it has them.
+  // The face for a letter. Spaces, digits and punctuation keep the current face of a script, if it has them.
   int FaceFor(char32_t letter, int current);
   static bool IsRightToLeft(int face);
 

@@ -61,6 +61,15 @@ TEST(TextLayout, WrapsThenShrinksThenCuts) {
   }
 }
 
+TEST(Fonts, HaveTheEmojiOfPlayersNamesAndKeepTheDigitsBehindThem) {
+  Fonts fonts;
+  for (const char32_t emoji : std::u32string_view(U"🎉😀🔥❤")) {
+    const int face = fonts.FaceFor(emoji, 0);
+    EXPECT_NE(face, 0) << "an empty box in place of " << std::uint32_t(emoji);
+    EXPECT_EQ(fonts.FaceFor('7', face), 0);
+  }
+}
+
 TEST(Texts, ATextIsDrawnAsLargeAsItWasMeasuredInEveryWindow) {
   Texts texts;
   for (const char* text :
