@@ -109,6 +109,7 @@ void ScenePictures::Save(const Stage& stage, const Object& root) const {
     const fs::path file = folder / fmt::format("{}.{}.png", name, language);
     if (!Claim(file)) return;
     Localization::SetCurrentLanguage(language);
+    Runtime::Current().Frame(1.0 / 60);  // removes the widgets that a screen has replaced
     stage.SaveScreenshot(file);
   }
 }
