@@ -130,7 +130,7 @@ void AudioMixer::Mix(AudioVoice& voice, std::span<float> leftAndRight) const {
   // A change of gain is spread over one buffer, because a jump is audible as a click.
   const bool isSilent = isHeld || voice.isPaused || voice.isStopped;
   const float target = isSilent ? 0 : voice.volume * Gain(voice.group);
-  if (voice.gain < 0) voice.gain = voice.loops ? 0 : target;  // the seam of a loop may lie anywhere
+  if (voice.gain < 0) voice.gain = voice.loops ? 0 : target;  // a loop's first sample may be loud
   if (isSilent && voice.gain == 0) {
     voice.isFinished = voice.isStopped;
     return;

@@ -87,7 +87,7 @@ TEST_F(AudioTest, ASourcePlaysForItsLengthWithoutADevice) {
   EXPECT_FALSE(source.IsPlaying());
 }
 
-// Wherever its seam is: a jump from silence is heard as a click.
+// Even if its first sample is loud: a jump from silence is heard as a click.
 TEST_F(AudioTest, ALoopBeginsSilently) {
   source.Loop = true;
   source.Play();

@@ -16,7 +16,7 @@ namespace {
 constexpr std::streamoff Number = 60, PreviousNumber = 68;
 constexpr char SetNumbers[] = "begin immediate; pragma user_version = {}; pragma application_id = {}; commit";
 
-// In a log.
+// Positions in a log: the number of its first page, which is 1 in each of ours, and that page itself.
 constexpr std::streamoff FirstPageNumber = 32, FirstPage = 56;
 constexpr std::uintmax_t SizeOfPage = 24 + 4096;  // with its header
 

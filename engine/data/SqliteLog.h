@@ -6,9 +6,9 @@ struct sqlite3;
 
 // The log in which SQLite keeps new rows until a checkpoint: "Game.db-wal", beside "Game.db".
 //
-// SQLite brings a file up to date from any log that lies beside it, also from one that was left there when the file was
-// replaced: the new file would be overwritten. So each of our logs has a number, and begins with that and the number of
-// the log before it. The file has one of the two, or the log isn't its own.
+// SQLite applies any log that lies beside a file, even one that is left from a file that was replaced, and would
+// overwrite the new file with it. So each log has a number, and its first page holds that number and the previous
+// log's. The log belongs to the file if the file holds one of the two.
 
 namespace Engine {
 
@@ -22,7 +22,7 @@ class SqliteLog {
   bool BelongsToAnotherFile() const;
   void Remove() const { std::filesystem::remove(log); }
 
-  // SQLite flushes the first write to each log. This one takes that wait, so that no later one has to.
+  // Writes the first page, so that no later write has to wait for the disk: SQLite flushes the first one to each log.
   void Begin(sqlite3* connection) const;
 
  private:

@@ -32,8 +32,8 @@ constexpr int HandlersPerFrame = 256;  // a peer that floods us can't hold up th
 
 double Now() { return System<Clock>().RealTime(); }
 
-// Looks the address up on a thread for which nobody waits: asio's own would keep the game from quitting, and further
-// connections from opening, as long as a name server is silent.
+// Looks the address up on a detached thread. With asio's own lookup, a silent name server would keep the game from
+// quitting, and further connections from opening.
 struct Lookup {
   Error error;
   tcp::resolver::results_type endpoints;

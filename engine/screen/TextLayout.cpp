@@ -42,7 +42,7 @@ bool IsMark(char32_t code) {
          (code >= 0xE47 && code <= 0xE4E) || (code >= 0x64B && code <= 0x65F) || (code >= 0x5B0 && code <= 0x5C7);
 }
 
-// Foreign words, which can't be read in halves.
+// Katakana spells foreign words, which can't be read in halves.
 bool IsKatakana(char32_t code) { return (code >= 0x30A1 && code <= 0x30FA) || code == U'ー'; }
 
 bool MayBreak(char32_t before, char32_t after) {
@@ -155,7 +155,7 @@ struct Lines {
   std::vector<Span> all;
   float width = 0;  // in ems
   bool splitsWords = false;
-  int splitPhrases = 0;  // lines that end within one
+  int splitPhrases = 0;  // lines that end within a phrase
 };
 
 // A word of one letter, such as the Russian "и" or "в", belongs to the next one.
@@ -164,13 +164,13 @@ bool FollowsSingleLetter(Span letters, size_t at) {
          (at == 2 || IsSpace(letters[at - 3].code));
 }
 
-// Japanese has no spaces, but is easier to read when a line ends between two phrases. Most begin with a kanji or
-// katakana after hiragana; お and ご belong to the word that follows them.
+// Japanese has no spaces, but is easier to read when a line ends between two phrases. Most phrases begin with a kanji
+// or katakana after hiragana; お and ご belong to the word that follows them.
 bool BeginsPhrase(Span letters, size_t at) {
   const char32_t before = letters[at - 1].code, after = letters[at].code;
   const auto isHiragana = [](char32_t code) { return code >= 0x3041 && code <= 0x309F; };
   if (!IsIdeographic(after)) return !FollowsSingleLetter(letters, at);
-  if (!IsIdeographic(before)) return IsSpace(before);  // what it counts, or its particle
+  if (!IsIdeographic(before)) return IsSpace(before);  // a number keeps its counter, a foreign name its particle
   if (std::u32string_view(U"、。！？：）」』・…").contains(before)) return true;
   const bool isPrefix = (before == U'お' || before == U'ご') && (at == 1 || !isHiragana(letters[at - 2].code));
   return isHiragana(before) && !isHiragana(after) && !isPrefix;
@@ -213,8 +213,8 @@ Lines Wrap(Span letters, float width, size_t maxLines) {
   return lines;
 }
 
-// The same number of lines, about as long as each other: no word stands alone on the last one. But a long and a short
-// line are better than a split phrase.
+// Makes the lines about equally long without adding one, so that no word stands alone on the last line. But a long and
+// a short line are better than a split phrase.
 Lines Balance(Span letters, Lines lines) {
   if (lines.all.size() == 1) return lines;
   const float least = lines.width / 2;

@@ -84,7 +84,7 @@ class WorldView : public Widget, public ITapTarget {
   // The visible cards whose collider is opaque at this point of the screen, or else next to it. Nearest first.
   std::vector<Card*> Raycast(Vector2 screenPoint) const;
 
-  void PointerDown(Vector2 point) override;  // of a tap that has hit no card
+  void PointerDown(Vector2 point) override;  // when a tap has hit no card: passes it to the nearest
 
  protected:
   void Arrange(const Rect& bounds) override;

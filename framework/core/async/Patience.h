@@ -7,13 +7,13 @@
 
 namespace KvKit {
 
-// Waits for what isn't needed to play: a few seconds in all, however many services are silent. What takes longer goes
-// on, so its model has the result the next time.
+// Waits for results that aren't needed to play, for a few seconds in all, however many services are silent. A task that
+// takes longer goes on, so its model has the result the next time.
 //
-//   Patience patience;  // a member of whatever holds up the player
+//   Patience patience;  // a member of the screen or sequence that waits
 //   if (const auto chest = co_await patience.Await(chests.GetPendingChest())) Offer(*chest);
 //
-// A late result is a T{}. Pass only questions: an answer that also marks something as shown would be lost.
+// Returns a T{} if late, so pass only tasks that read: one that also marks its result as shown would lose it.
 class Patience : public Owner {
  public:
   static constexpr double Limit = 3;  // seconds

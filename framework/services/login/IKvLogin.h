@@ -45,9 +45,9 @@ class IKvLogin {
   virtual Task<KvLoginResult> Login(Providers provider) = 0;
   virtual Task<KvLoginResult> Logout(Providers provider) = 0;
 
-  // For a player who is logged in with Facebook but has lost the game user or the cross-app user: logs in again. After
-  // an outage nothing has changed, so call it before each attempt to load the game. Never fails, and is finished at
-  // once for whoever has a game user.
+  // Logs a player in again who is logged in with Facebook but has lost the game user or the cross-app user. After an
+  // outage nothing has changed, so call it before each attempt to load the game. Never fails. With a game user, it is
+  // finished at once, and the login goes on in the background.
   virtual Task<> RepairLogin() = 0;
   // Whether the player has to choose a login: there is no game user, and RepairLogin() can't bring them back.
   virtual bool NeedsLogin() const = 0;

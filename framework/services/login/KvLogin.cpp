@@ -130,7 +130,7 @@ Task<> KvLogin::AppleCrossAppLogin() {
 
 Task<> KvLogin::LoginAnonymously() {
   co_await authProvider.LoginWithInstallation();
-  if (IsLoggedIntoSocial()) co_await LogoutFromFacebook();  // a login that can't be repeated
+  if (IsLoggedIntoSocial()) co_await LogoutFromFacebook();  // the session of a login that was rejected
   if (loggedUser) loggedUser->Provider = Providers::Backend;
 }
 
@@ -140,7 +140,7 @@ Task<KvLoginResult> KvLogin::Logout(Providers provider) {
       if (!IsLoggedIntoSocial())
         co_return FinishLogout({false, "Cannot logout from Facebook because it is not logged in", provider});
       if (authProvider.IsAnonymous())
-        co_await LogoutFromFacebook();  // a guest could never log in again
+        co_await LogoutFromFacebook();  // the guest stays: nobody can log in as a former guest
       else
         co_await ReplaceByNewGuest(LogoutFromFacebook());
       break;

@@ -123,7 +123,7 @@ TEST_F(KvLoginTest, ALogoutGivesANewGuestAndForgetsThePerson) {
   EXPECT_TRUE(LogIn(Providers::Facebook).Success);
   EXPECT_EQ(Player(), player);
 
-  // Nobody signs a guest in behind the login screen.
+  // When the new guest can't be created, the player chooses a login: no guest appears behind the login screen later.
   services.Add({.Path = "/anonymous", .Status = 500});
   stage.ExpectLog("There is no new guest");
   EXPECT_TRUE(LogOut(Providers::Facebook).Success);
@@ -201,7 +201,7 @@ TEST_F(KvLoginTest, APlayerWithoutAGameUserIsLoggedInAgain) {
   EXPECT_TRUE(app->login.NeedsLogin());
 }
 
-// The token has been rejected: only the player can go on.
+// The server has rejected Facebook's token, and the player chooses to play as a guest.
 TEST_F(KvLoginTest, AGuestBeginsWithoutTheFacebookSessionThatCouldNotBeRepeated) {
   stage.Await(Facebook().LogIn({}));
   services.Add({.Path = "/facebook/login", .Status = 401, .Body = R"({"type": "errors/40100"})"});
@@ -220,7 +220,7 @@ TEST_F(KvLoginTest, ASessionThatNeverBecameALoginEndsWithoutTheGuest) {
   EXPECT_TRUE(LogOut(Providers::Facebook).Success);
   EXPECT_EQ(Player(), guest);
 
-  // Neither does another person's session take the place of a Facebook player later.
+  // Nor does a Facebook player become another person whose session is found at the next start.
   LogIn(Providers::Facebook);
   Facebook().Player = {"1042231", "Tomas Reyl", ""};
   stage.Await(Facebook().LogIn({}));  // and the game is closed

@@ -31,7 +31,7 @@ struct IAPProductPurchaseFailedEventArgs {
 
 // The shop's purchases for real money. Buy through ShopManager, which turns the two events into a result.
 //
-// The manager never completes a payment by itself: whoever delivers the goods does, once they can't be lost.
+// The manager never completes a payment by itself: the code that delivers the goods does, once they can't be lost.
 class IIAPManager : public IKvAppComponent {
  public:
   Event<const IAPProductPurchasedEventArgs&> PurchaseSucceeded;
