@@ -23,7 +23,7 @@ double MedianOf(std::vector<double> figures) {
   return *middle;
 }
 
-// Of the players, when they reached this rank.
+// The median of a figure of all players, at the moment when they reached this rank.
 double MedianAt(std::size_t rank, const std::vector<Journey>& journeys, auto figure) {
   std::vector<double> figures;
   for (const Journey& journey : journeys)

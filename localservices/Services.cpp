@@ -203,7 +203,7 @@ void Services::State::Transact(LogEntry& entry, const std::function<void(const T
   work(open.transaction);
   const auto changes = open.players.Save();
   writing.Commit();
-  database.Flush();  // the game forgets what it was owed when the response says that it has it
+  database.Flush();  // before the response, at which the game forgets what it is owed
   for (const auto& [id, note] : changes) {
     if (id == entry.Player)
       entry.Note = note;

@@ -46,7 +46,7 @@ constexpr const char* OnwardButtons[] = {
     "PopupStoreSuccess/Ok",
     "PopupGachaFullSlots/Discard",
     "PopupRating/No",
-    "Next",  // of what is explained page by page
+    "Next",  // the button of a popup with several pages
 };
 
 bool IsOpen(std::string_view scene) { return System<Scenes>().IsLoaded(scene); }

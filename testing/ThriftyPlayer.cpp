@@ -22,7 +22,7 @@ constexpr double ShareOfGuess = 0.9;
 constexpr double SecondsBetweenMatches = 45;  // for the results, the truck and the shop
 constexpr double SecondsOfSession = 30 * 60;
 constexpr double SecondsBetweenSessions = 4 * 3600;
-constexpr double SecondsOfMatch = 4 * 60;  // less than that before the end of a session, the last one has been played
+constexpr double SecondsOfMatch = 4 * 60;  // with less time left in a session, its last match is over
 constexpr int MatchesForEachEvent = 4;
 constexpr double LongestWait = 3600;  // for a customer or a chest, without the coins for a match
 

@@ -50,7 +50,7 @@ void FitToCity(Reward& reward, const std::string& city, const Content& content) 
   if (reward.rewardId == "softCurrency") reward.amount *= CoinFactorOf(city, content);
 }
 
-// With the prizes of players who join in this city.
+// The league, with the prizes of players who join it while this is their newest city.
 Config ConfigOf(const std::string& city, const Transaction& all) {
   Config config = FromJson<Config>(all.Content["league"]);
   for (Division& division : config.divisions)
@@ -59,7 +59,7 @@ Config ConfigOf(const std::string& city, const Transaction& all) {
   return config;
 }
 
-// With the prizes as the player would receive them.
+// The league, with the prizes as this player would receive them.
 Config ConfigFor(const Player& player, const Transaction& all) {
   const bool hasPrizeToCome = player.league.season && !player.league.rewarded;
   Config config = ConfigOf(hasPrizeToCome ? player.league.city : player.NewestCity(), all);

@@ -14,8 +14,8 @@ struct Rival {
   int Score = 0;
 };
 
-// The same entry gives the same rivals, who have scored more the more of the season has passed (0 to 1). They play in
-// the entry's city, the best of them for an hour a day. In a higher division, more of them play that much.
+// An entry's rivals, always the same ones. Their scores grow with the share of the season that has passed (0 to 1).
+// They play in the entry's city, the best of them for an hour a day. In a higher division, more of them do.
 std::vector<Rival> RivalsOf(const LeagueEntry& entry, int count, double passed, const Content& content);
 
 }  // namespace LocalServices

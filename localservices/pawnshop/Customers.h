@@ -10,8 +10,8 @@
 
 namespace LocalServices {
 
-// Starts the timer of one of the player's stacks, and draws the customer and the offer that it ends with. Nobody comes
-// who waits for a stack already, as long as somebody else is free.
+// Starts the timer of one of the player's stacks, and draws the customer and the offer that it ends with. A customer
+// who waits for another stack already is drawn only when no other is free.
 void FindCustomer(PawnedStack& stack, const Player& player, const Transaction& transaction);
 
 // The customer spins the wheel: the new offer is one of its sectors. The higher it is, the rarer.

@@ -202,7 +202,7 @@ std::string ClaimAll(Player& player, const Call& call) {
   return JsonObject("claimedPawnIds", ids);
 }
 
-// The next customer takes their time.
+// Sends the customer away. The stack gets another one, with a new timer.
 std::string Refuse(Player& player, const Call& call) {
   const std::vector<std::string> before = QueuedIds(player, call);
   const std::string& id = call.Parameters[0];

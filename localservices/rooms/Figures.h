@@ -24,8 +24,8 @@ using namespace std::chrono_literals;
 // Seats
 inline constexpr int Seats = 4;
 inline constexpr Time BotInterval = 2s;
-// From the first join on: as long as bots need for the free seats. A seat that is reserved again and again, and never
-// taken, would otherwise hold up the others for ever.
+// How long a match admits players after the first join: as long as bots need for the free seats. A seat that is
+// reserved again and again, and never taken, would otherwise hold up the others for ever.
 inline constexpr Time TakesNewcomers = 6s;
 inline constexpr Time ReservationLife = 15s;
 inline constexpr Time RoomLingers = 5min;  // after the match, for those who rejoin

@@ -37,7 +37,7 @@ void Match::Schedule(Time delay, Phase phase) {
   nextPhase = phase;
 }
 
-// True while no person in the match can pay the next bid. Whoever leads is left the time to hope for the hammer.
+// True while no person in the match leads or can pay the next bid. The leader is left the time to hope for the hammer.
 bool Match::IsLeftToBots() const {
   if (IsWaiting()) return false;
   const LotState& lot = CurrentLot();
@@ -64,7 +64,7 @@ void Match::AwaitPlayers() {
   OpenLotWhenReady();
 }
 
-// A player whose connection is lost may return in time, but holds up nobody who is ready.
+// A player whose connection is lost is awaited too, but only until another player is ready.
 void Match::OpenLotWhenReady() {
   const bool isAnybodyReady = std::ranges::any_of(humans | std::views::values, &Human::IsReady);
   const auto isAwaited = [&](const auto& entry) {
@@ -106,14 +106,14 @@ void Match::Sell() {
   if (PlayerState* winner = state.players.Find(lot.bidOwner)) winner->money -= lot.bidValue;
   powers.Reset();
   for (Bot& bot : bots) PlanTurn(bot);
-  for (auto& [id, human] : humans) human.IsReady = false;  // whatever they sent while the lot was open
+  for (auto& [id, human] : humans) human.IsReady = false;  // also if they reported it while the lot was open
   Schedule(Time::zero(), &Match::MoveOn);                  // an event of its own, so that the sale has its own patch
 }
 
 void Match::MoveOn() {
   if (state.currentLot + 1u == state.lots.size()) {
     state.status = "FINISHED";
-    // A cancel without a connection never arrives, so whoever has missed the whole match counts as having left it.
+    // A cancel without a connection never arrives, so a player who has missed the whole match counts as having left it.
     std::erase_if(humans, [](const auto& entry) { return !entry.second.HasSeenALot; });
     return;
   }

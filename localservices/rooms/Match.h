@@ -116,9 +116,9 @@ class Match {
 
   const Venue& venue;
   Random random;
-  Random ids{random.NewSeed()};  // of the players: who asks for a seat a thousand times sees nothing of the lots' draws
+  Random ids{random.NewSeed()};  // for session ids, so that they give away nothing of the lots' draws
   Time now;
-  Time closesAt = Never;  // to newcomers
+  Time closesAt = Never;  // the match then admits no more players
   AuctionState state;
   std::vector<LotState> secrets;  // the lots with their values and the contents of their boxes
   std::map<std::string, Human> humans;

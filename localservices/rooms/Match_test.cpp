@@ -292,7 +292,7 @@ TEST(Bots, ComeOneByOneAndPlayLikeRivals) {
   EXPECT_GT(stops, 25);
 }
 
-// The percentage of matches in which a player is first who bids, after a second, up to this share of the fair guess.
+// The percentage of matches won by a player who bids up to this share of the fair guess, always after a second.
 static int PercentWon(const Venue& venue, double share) {
   constexpr int matches = 500;
   int won = 0;

@@ -54,7 +54,7 @@ class Rooms {
   Reservation ReserveForDevelopment(JsonNode options);
 
   RoomHost host;
-  Random seeds;   // of the rooms, and for nothing else: no draw that a player sees may give away what the lots hold
+  Random seeds;   // only for the rooms: a draw that players see must give away nothing of the lots
   Time now = {};  // of the last step
   std::list<Room> rooms;
   std::vector<Client> clients;
