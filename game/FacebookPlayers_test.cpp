@@ -122,7 +122,7 @@ class FacebookPlayer {
     stage.Pass(random.Float(3, 6), 0.25);
   }
 
-  // Nobody, for as long as a login is needed, but never anybody else. The login screen is only for nobody.
+  // The game user is the player's own account, or missing while a login is needed. Only then may the login screen show.
   void CheckAccount() {
     const std::string user = KvApp::IsInitialized() ? KvApp::Auth().GetGameUserId() : "";
     EXPECT_TRUE(user.empty() || user == account) << Describe();

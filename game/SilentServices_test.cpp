@@ -17,7 +17,7 @@ using LocalServices::Trouble;
 using Testing::GameStage;
 using Keys = PlayerPrefsConstants;
 
-// What isn't needed to play, and what gives the game a reason to ask for it.
+// The services that aren't needed to play. Prepare gives the game a reason to call them.
 const struct {
   const char* Service;
   void (*Prepare)(GameStage& stage) = [](GameStage&) {};
@@ -31,7 +31,7 @@ const struct {
     {"/cratewyn/v1/league*", [](GameStage&) { KvPlayerPrefs::Set(Keys::HAS_SHOWN_LEAGUE_ONBOARDING, false); }},
     {"/cratewyn/v1/gacha*",
      [](GameStage& stage) { stage.ChangePlayer([](auto& it) { it.chests["storesmall"] = 1; }); }},
-    {"/actions/open"},  // of that chest
+    {"/actions/open"},  // the opening of the chest above
     {"/identity/authServer*", [](GameStage& stage) { stage.Await(KvApp::Login().Login(Providers::Facebook)); }},
     {"/cratewyn/v1/purchases", [](GameStage&) { Vendors::ScriptedBilling::Current().PayUnasked("gems1"); }},
 };

@@ -51,8 +51,8 @@ Task<> RefreshCharactersAndChests(Ref<LoadingSequence>) {
   co_return;
 }
 
-// After the login screen, the account may have got further than this device. So may it when the device has lost its
-// preferences.
+// After a login, the account may have got further in the tutorial than this device knows. So may it when the device has
+// lost its preferences.
 Task<> CheckMyOnboardingProgression(Ref<LoadingSequence> loading) {
   const bool hasLoggedIn = KvPlayerPrefs::GetOrDefault(PlayerPrefsConstants::USED_SOCIAL_LOGIN_SCREEN, false);
   if (!hasLoggedIn && GameServices::GetService<OnboardingDAO>().IsKnown()) co_return;
@@ -73,7 +73,7 @@ Task<> SendPendingDeliveries(Ref<LoadingSequence> loading) {
   return {};
 }
 
-// Otherwise a long session without a pause would wait for the disk in the middle of a match.
+// Moves long logs into their databases. Otherwise that could happen, and wait for the disk, in the middle of a match.
 Task<> CheckpointDatabases(Ref<LoadingSequence>) {
   LibraryDatabase::Instance().Checkpoint(Sqlite::LongLog);
   GameServices::GetService<SQLDatabase>().Checkpoint(Sqlite::LongLog);
@@ -130,8 +130,8 @@ Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
 
 Task<> WaitForBackground(Ref<LoadingSequence> loading) { return loading->WaitForBackground(); }
 
-// A match has ended without the player, or the game was killed before the response to a sale. One that is still on its
-// way adds its own.
+// Adds the trophies of a match that has ended without the player, or of a sale during which the game was killed. A sale
+// that is still under way adds its own.
 Task<> AddMissedTrophies(Ref<LoadingSequence> loading) {
   if (GameServices::GetService<PawnShopModel>().IsSelling()) co_return;
   loading->RunInBackground(GameServices::GetService<MilestoneProgressionModel>().AddMissedTrophies());

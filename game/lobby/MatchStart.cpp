@@ -61,7 +61,7 @@ Task<> StartMatch(AuctionArenaParams arena, std::string power0, std::string powe
   for (int attempt = 0; attempt < Attempts && lobby; ++attempt) {
     const auto connecting = TryToConnect(arena.CityId, power0, power1);
     co_await Until([&] { return connecting.IsFinished() || hasGivenUp; });
-    if (!connecting.IsFinished()) co_return;  // a seat that has just arrived is taken all the same
+    if (!connecting.IsFinished()) co_return;  // but the player takes a seat that has just arrived
     const auto [room, isRefused] = co_await connecting;
     if (isRefused) co_return ShowWhatThePlayerHas();
     if (room) {

@@ -74,11 +74,11 @@ TEST(Reminders, ANewPlayerGetsThemAfterLeavingAndNoneAfterComingBack) {
   EXPECT_EQ(Waiting(), Texts{});
 
   stage.Restart();
-  EXPECT_EQ(Waiting().size(), all.size()) << "who quits has left, too";
+  EXPECT_EQ(Waiting().size(), all.size()) << "a player who quits has left, too";
   stage.PlayToLobby();
   System<AppEvents>().LostFocus();
   stage.Restart();
-  EXPECT_EQ(Waiting().size(), all.size()) << "and who has left doesn't leave again";
+  EXPECT_EQ(Waiting().size(), all.size()) << "quitting in the background changes nothing";
   stage.PlayToLobby();
 
   stage.GetService<LocalNotificationController>().DisableNotifications();

@@ -11,7 +11,7 @@ void OnboardingDAO::ResumeAt(int rank, int pawnShopLevel) {
                  : isFinished ? OnboardingSteps::Finished
                               : OnboardingSteps::PawnShop);
   if (!isNew) return;
-  // Whoever has seen these parts on this device had another account.
+  // If this device has shown these parts, then to a player with another account.
   for (const char* shown :
        {PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, PlayerPrefsConstants::HAS_SHOWN_CALCULATOR_ONBOARDING,
         PlayerPrefsConstants::HAS_SHOWN_BIDBOOM_ONBOARDING})

@@ -33,7 +33,7 @@ class OnboardingDAO {
            KvPlayerPrefs::HasKey(PlayerPrefsConstants::CURRENT_TUTORIAL_STEP);
   }
 
-  // For an account whose progress this device doesn't know: that which goes with its rank.
+  // For an account whose progress this device doesn't know: sets the progress that fits the account's rank.
   void ResumeAt(int rank, int pawnShopLevel);
 };
 

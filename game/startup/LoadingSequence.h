@@ -27,7 +27,7 @@ namespace Gavelon {
 //   without having asked for it.
 // - Essential steps are retried until they succeed, with growing pauses. Each failure raises ConnectionFailed.
 // - What isn't needed to play runs in the background. It may take until the playable scene opens, and then a few
-// seconds.
+//   seconds.
 // - A step that throws raises ConnectionFailed too, and the sequence starts over.
 // - The sequence is cancelled with this object, so a reopened router never runs two. It also ends on a required update
 //   or maintenance, for which the router reopens by itself.

@@ -59,9 +59,9 @@ class PendingDeliveries {
   bool IsExpected(const ExpectedPayment& payment) const;
   void StopExpecting(const ExpectedPayment& payment);
 
-  // Writes the payment's row for the player who has asked for it last, unless it exists, and only then completes the
-  // payment. The signed-in player gets one that nobody has asked for. Empty, and the payment stays unfinished, when
-  // there is no such player or the row can't be written.
+  // Writes the payment's row, unless it exists, and only then completes the payment. The row belongs to the last player
+  // who has asked for this payment, or else to the signed-in one. Empty when there is no such player or the row can't
+  // be written: the payment then stays unfinished.
   std::optional<PendingDelivery> Accept(const std::string& receipt);
   // The same for the unfinished payments that no purchase waits for. Returns the rows of those that it has completed.
   std::vector<PendingDelivery> AcceptUnclaimed();

@@ -201,7 +201,7 @@ Task<std::expected<PendingDelivery, PurchaseCompleteResult>> StoreController::Ta
     co_return std::unexpected(IapError);
   }
   const ExpectedPayment expected{GameApiClient::SignedInUser(), productId, kind};
-  const bool mayComeAnyway = pending.IsExpected(expected);  // of an earlier tap
+  const bool mayComeAnyway = pending.IsExpected(expected);  // the payment of an earlier tap
   if (!pending.Expect(expected)) co_return std::unexpected(Error);
   const IAPPurchaseCompleted payment = co_await KvShop::Shop().BuyWithIAP(*product);
   if (HasTakenNoMoney(payment) && !mayComeAnyway) pending.StopExpecting(expected);

@@ -52,9 +52,9 @@ class StoreController : public Owner {
   // Whether the offer exists and is within its daily limit. Buy doesn't check the limit.
   bool CanBuy(const std::string& productId) const;
 
-  // Takes the payment and has the server deliver, behind the please-wait popup. Real money that has been paid for this
-  // offer, and not delivered, is the payment. After a success the balances are up to date. The result is also
-  // dispatched as a StorePurchaseResultSignal.
+  // Takes the payment and has the server deliver, behind the please-wait popup. If the player has already paid real
+  // money for this offer and not received it, that is the payment. After a success the balances are up to date. The
+  // result is also dispatched as a StorePurchaseResultSignal.
   //
   // Pass the screen that shows the result. If it has gone by then, such as when the router has opened, a success
   // becomes a late result. A failure doesn't: a payment that it concerns is sent again, and its success is shown then.

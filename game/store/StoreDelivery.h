@@ -32,7 +32,7 @@ class StoreDelivery : public Owner {
   // For an offer that the server charges for, or whose video has been watched.
   Task<PurchaseCompleteResult> Deliver(std::string productId) { return Request({.ProductId = std::move(productId)}); }
   // For real money. A success removes the row. A second call for a receipt shares the first one's result, unless that
-  // was a failure. The result is the caller's: it is no late one.
+  // was a failure. Only the callers get the result: LateResult isn't raised.
   Task<PurchaseCompleteResult> Deliver(PendingDelivery paid);
 
   // Sends all that the signed-in player has paid for and not received. A payment that arrives while nobody is waiting
@@ -42,13 +42,13 @@ class StoreDelivery : public Owner {
   // What the signed-in player has paid for this offer and not received, also when the app store still has the payment.
   std::optional<PendingDelivery> FindUndelivered(const std::string& productId);
 
-  // Whether it was paid for the pawn shop's direct sale, which has its own request: SellDirectly sends it, and removes
-  // the row.
+  // Whether the payment is for the pawn shop's direct sale, which has its own request: SellDirectly sends it, and
+  // removes the row.
   static bool IsDirectSale(const PendingDelivery& paid);
   std::function<Task<PurchaseCompleteResult>(const PendingDelivery& paid)> SellDirectly;
 
   Event<const std::string&> Delivered;  // with the product's id
-  Event<const std::string&> Refused;    // the server sells no more of it to this player today
+  Event<const std::string&> Refused;    // with the product's id: the player has reached its daily limit
   // The result of a delivery that no caller awaits. SendPending reports only its successes.
   Event<const StorePurchaseResultSignal&> LateResult;
 

@@ -20,7 +20,7 @@ int LeaguePointsOf(const Results& row);
 
 // The place of the local player; empty when the match was no event's.
 std::optional<EventAuctionResults> EventResultOf(const IAuctionRoom& room);
-// Keeps it until the lobby has shown its prize, also over a kill.
+// Keeps the result, also over a kill, until the lobby has shown the prize.
 void StoreEventResult(const EventAuctionResults& result);
 std::optional<EventAuctionResults> GetStoredEventResult();  // the signed-in player's
 void ForgetEventResult();

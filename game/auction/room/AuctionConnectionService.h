@@ -30,8 +30,8 @@ class AuctionConnectionService : public Owner {
   bool HasActiveAuction() const;
   // Rejoins the stored match. Throws AuctionConnectionFailException, or what the join throws; the match stays stored.
   Task<std::shared_ptr<AuctionRoom>> ReconnectToActiveRoom();
-  // For the loading sequence: whether the stored match was rejoined and still runs. One that has ended, that is older
-  // than any match lasts or whose seat the server doesn't know is forgotten. A failure is logged.
+  // For the loading sequence: whether the stored match was rejoined and still runs. Forgets a match that has ended,
+  // that is older than any match lasts, or whose seat the server doesn't know. A failure is logged.
   Task<bool> TryToReconnect();
 
   // Null also after OnRoomDisconnect, so a scene that opens too late for that event gets no dead room. The match stays

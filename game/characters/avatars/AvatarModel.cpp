@@ -35,7 +35,7 @@ std::optional<std::string> Decode(JsonNode data) {
   return std::nullopt;
 }
 
-// A look whose save has failed.
+// An avatar that the server hasn't confirmed yet.
 struct UnsentAvatar {
   std::string GameUserId;
   std::string Json;
@@ -47,7 +47,7 @@ std::string LoadUnsent(const std::string& user) {
   return unsent.GameUserId == user ? unsent.Json : "";
 }
 
-// Unless a newer one waits to be sent.
+// Keeps a newer avatar, which still waits to be sent.
 void ForgetUnsent(const std::string& json) {
   if (LoadUnsent(GameApiClient::SignedInUser()) == json)
     KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::UNSENT_AVATAR);
@@ -107,7 +107,7 @@ Task<> AvatarModel::SendUnsentAvatar() {
   const std::string unsent = LoadUnsent(user.id);
   if (unsent.empty()) co_return;
   const auto stored = co_await FetchAvatar();
-  if (user != CurrentUser() || LoadUnsent(user.id) != unsent) co_return;  // a newer one is on its way
+  if (user != CurrentUser() || LoadUnsent(user.id) != unsent) co_return;  // a newer avatar is on its way
   if (stored != unsent) co_return void(co_await SaveAvatarData(unsent));
   ForgetUnsent(unsent);  // only the response was lost
 }

@@ -126,7 +126,7 @@ Task<bool> CharacterModel::SendLevelUp(CharacterResponse before, std::string use
   co_return false;
 }
 
-// A server that doesn't know the key takes a repeated request for the next level-up, and is paid again. So a retry
+// A server that doesn't know the key would take a repeated request for the next level-up, and charge for it. So a retry
 // first checks whether only the response was lost.
 Task<CharacterResponse> CharacterModel::SendLevelUpOnce(CharacterResponse before, std::string user, std::string key,
                                                         bool isRetry) {

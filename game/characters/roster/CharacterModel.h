@@ -42,8 +42,8 @@ struct OnUpdateCharacterSignal {
   std::string name;  // its id
 };
 
-// The player's characters, and the one that plays the next match. Whoever receives characters or tokens from the server
-// in another way than by a new rank calls InvalidateCachedCharacterList().
+// The player's characters, and the one that plays the next match. Code that receives characters or tokens from the
+// server in another way than by a new rank must call InvalidateCachedCharacterList().
 class CharacterModel : public Owner {
  public:
   CharacterModel(GameApiClient& client, PlayerProfile& playerProfile, CurrencyModel& balances,

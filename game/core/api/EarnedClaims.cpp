@@ -31,7 +31,7 @@ EarnedClaim EarnedClaims::Note(std::string_view path, std::string body, std::str
   StoredClaims stored = Load();
   stored.Claims.push_back(claim);
   Save(stored);
-  if (claim.Chest.empty()) KvPlayerPrefs::Flush();  // of a chest, a power cut takes only the reveal
+  if (claim.Chest.empty()) KvPlayerPrefs::Flush();  // losing a chest's claim costs only the reveal
   return claim;
 }
 

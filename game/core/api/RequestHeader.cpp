@@ -30,7 +30,7 @@ bool HasToken(const KvAuthResult& user, std::string_view who) {
   return false;
 }
 
-// Empty without a Facebook login, too. Its session exists before both users have been signed in.
+// Empty also until a Facebook login is finished: its session exists before both users have been signed in.
 Task<std::string> GetCrossAppToken() {
   auto& auth = KvApp::Auth();
   if (!KvApp::Login().IsLoggedIntoSocial() || !auth.GetServerUserId() || auth.IsAnonymous()) co_return "";

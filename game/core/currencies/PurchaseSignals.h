@@ -28,7 +28,7 @@ struct StorePurchaseResultSignal {
   bool IsDirectSale = false;
 };
 
-// On the SignalBoard: the player has bought gems without going to the store. What they were too few for tries again.
+// On the SignalBoard: the player has bought gems without going to the store. The popup that lacked them goes on.
 struct BuyHcSignal {
   StorePurchaseResultSignal purchaseSignal;
 };

@@ -36,7 +36,7 @@ namespace Gavelon {
 
 static GachaController& Chests() { return GameServices::GetService<GachaController>(); }
 
-// The response is there when a later step needs it.
+// Requests the counts early, so that they are there when a later step needs them.
 static Task<> CountChestsAhead(Ref<LobbyController>) {
   Chests().GetGachaTypeAmount("store");
   co_return;
@@ -89,7 +89,7 @@ static Task<> TriggerTrophiesToHud(Ref<LobbyController> lobby) {
   co_await lobby->GetObject().GetInChildren<MilestoneAnimationTriggerUI>()->TriggerTrophiesToHud();
 }
 
-// That of the current level may have been missed, because the player has left the game before it.
+// The introduction for the current level may have been missed, because the player has left the game before it.
 static Task<> TriggerPowersOnboarding(Ref<LobbyController> lobby) {
   const auto milestone = co_await GameServices::GetService<MilestoneProgressionModel>().GetCurrentMilestone();
   if (!milestone || !HasPowerIntroduction(milestone->Config->unlocks)) co_return;
@@ -105,7 +105,7 @@ static Task<> TriggerLevelUnlockedDialog(Ref<LobbyController> lobby) {
   co_await ShowPopup(InitNewLevelAnimationController::SceneName, TriggerNewLevelUnlockDialogSignal{dialog->Rank});
 }
 
-// What no screen has waited for: a payment that came late, or goods that were delivered while the game was loading.
+// Purchases that no screen has waited for: payments that came late, or goods that arrived while the game was loading.
 static Task<> ShowLatePurchases(Ref<LobbyController> lobby) {
   while (const auto purchase = GameServices::GetService<StoreController>().TakeLateResult()) {
     lobby->DisableLobbyLoading();
@@ -133,7 +133,7 @@ static Task<> OpenStoreGachas(Ref<LobbyController> lobby) {
   co_await OpenChests(lobby, "instant");
 }
 
-// Not the instant ones: a late sale may also have brought a level, whose celebration opens its own.
+// Leaves out the instant chests: a late sale may have brought a level, whose celebration opens them.
 static Task<> OpenBoughtChests(Ref<LobbyController> lobby) { co_await OpenChests(lobby, "store"); }
 
 // The player's season has ended, and they have yet to claim its prize.
@@ -210,7 +210,7 @@ std::vector<EntryStep> SeasonEndSteps() {
 
 std::vector<EntryStep> LatePurchaseSteps() {
   return {{"late purchases", ShowLatePurchases},
-          {"trophies", TriggerTrophiesToHud},  // of a direct sale
+          {"trophies", TriggerTrophiesToHud},  // earned by a direct sale
           {"store chests", OpenBoughtChests}};
 }
 

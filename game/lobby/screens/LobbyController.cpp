@@ -38,7 +38,7 @@ void LobbyController::Created() {
   GameServices::RegisterService<ILobby>(*this);
   GameServices::GetService<CurrencyModel>().OnRequestFailure.Listen(
       *this, [] { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected); });
-  // Elsewhere the player can do without the shop.
+  // Outside of the pawn shop, the player can go on without it.
   GameServices::GetService<IPawnShopModel>().OnRequestFailure.Listen(*this, [] {
     if (System<Scenes>().IsLoaded(SceneNameConstants::PawnShopLobby))
       GameServices::GetService<RouterService>().OpenRouter(RoutingSource::PawnShopScreen);
@@ -66,7 +66,7 @@ void LobbyController::Started() {
   Enter();
 }
 
-// The tutorial starts within this turn, so nothing can open between the last step and its guide.
+// The tutorial starts before `turn` ends, so nothing can open between the last step and the tutorial's guide.
 Task<> LobbyController::Enter() {
   const Subscription turn = co_await presenting;
   co_await Present(entrySteps);
@@ -113,7 +113,7 @@ void LobbyController::DisableLobbyLoading() {
 
 // The events and offers of the day come with the configuration, which only the loading sequence reads.
 Task<> LobbyController::ReloadOnNewDay() {
-  co_await NextFrame();  // which brings the time
+  co_await NextFrame();  // until then, the clock shows the time before the absence
   if (isConnecting || System<ServerClock>().UtcNow().Date() == openedOn) co_return;
   GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Initialization);
 }

@@ -36,7 +36,7 @@ class LobbyController final : public Component, public ILobby {
   Ref<Widget> loadingLobbyPanel;  // covers the lobby until there is something to see
   Ref<Widget> loadingGamePanel;   // covers it, and its sub-screens, while a match is being connected
   Ref<LobbyOnboardingController> onboardingController;
-  Patience patience;  // for the questions of the entry steps
+  Patience patience;  // for the requests of the entry steps
 
   Event<> onOpenLobby;   // the main view is shown again
   Event<> onCloseLobby;  // a sub-screen has taken its place
@@ -58,8 +58,8 @@ class LobbyController final : public Component, public ILobby {
   Task<> InitAuction(std::string cityId, bool offline, bool isEvent, std::string power0, std::string power1) override;
   Task<> InitEventAuction(std::string eventId, std::string power0, std::string power1) override;
 
-  // Whatever isn't the answer to a tap is presented here: one after the other, with the buttons locked, and never over
-  // the tutorial. What a step finds then waits for the next entry into the lobby.
+  // Presents something that isn't the answer to a tap: one step after the other, with the buttons locked. During the
+  // tutorial it presents nothing: the steps of the next entry into the lobby do.
   Task<> TriggerLobbyPopups(std::vector<EntryStep> steps);
 
   void SetHudButtonInteractable(bool isActive);

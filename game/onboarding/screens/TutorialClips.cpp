@@ -31,7 +31,7 @@ void OnboardingPlayableBehaviour::OnExit() {
   LogAnalytics();
 }
 
-// A script that was cut off leaves no step behind. Another one may have started meanwhile.
+// Takes down the step of a script that was cut off, but not that of another script, which may have started meanwhile.
 void OnboardingPlayableBehaviour::Left() {
   GameServices::GetService<SignalBoard>().Unpublish(std::exchange(started, nullptr));
 }

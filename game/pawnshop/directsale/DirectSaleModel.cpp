@@ -49,7 +49,7 @@ std::vector<ItemData> ReadBatch(const std::string& items) {
   return batch;
 }
 
-// What the popup has promised for the batch.
+// The sum that the popup has promised for the batch.
 int ProfitOf(const std::string& items) {
   const GameConfig& config = GameServices::GetService<GameConfigRepository>().GetConfig();
   return ChooseDirectSaleBatch(ReadBatch(items), GameServices::GetService<ItemRepository>(), config).Profit;
@@ -127,7 +127,7 @@ Task<PurchaseCompleteResult> DirectSaleModel::Request(PendingDelivery paid, std:
   const auto balances = co_await currencyModel.Get();
   if (paid.GameUserId != GameApiClient::SignedInUser()) co_return Error;  // they learn of the sale when they come back
 
-  // All at once: a kill before this has the response sent again.
+  // These changes belong together. After a kill before them, the repeated request brings the same response.
   store.Pending().Remove(paid.Receipt);
   database.DeleteData(AgreedDirectSale{.GameUserId = paid.GameUserId});
   KvPlayerPrefs::Set(PlayerPrefsConstants::LAST_PAWN_DIRECT_SALE_DATETIME, System<Clock>().UtcNow());

@@ -58,8 +58,8 @@ class DirectSaleModel : public Owner {
   // again. Empty when there is none, or when the server has refused it: then another batch can be chosen.
   std::vector<ItemData> FindPaidBatch() const;
 
-  // Takes the payment, unless there is one, and sells. A result and never an exception. Pass the screen that shows it:
-  // if it has gone by then, the lobby shows a success.
+  // Takes the payment, unless the player has paid already, and sells the batch. Never throws. Pass the screen that
+  // shows the result: if it has gone by then, the lobby shows a success.
   Task<PurchaseCompleteResult> Buy(std::vector<ItemMove> batch, Ref<Owner> screen = nullptr);
 
  private:

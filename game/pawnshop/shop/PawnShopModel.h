@@ -31,7 +31,7 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   // Loads what is on sale, and gives each stack a shelf. Throws when the request fails.
   Task<> Init();
   bool IsLoaded() const { return timers.IsFresh(); }
-  bool IsSelling() const { return claims.IsTaken(); }  // its response brings the trophies
+  bool IsSelling() const { return claims.IsTaken(); }  // its trophies come with the response
   // Whether the shop may open again by itself after a failed request has closed it. The second time within a minute it
   // may not, or the game would be loaded over and over while its service is down.
   bool MayReopen();

@@ -15,7 +15,7 @@
 namespace Gavelon {
 
 static constexpr char EARNED_TROPHIES_KEY[] = "trophiesEarned";
-static constexpr char KNOWN_TROPHIES_KEY[] = "trophiesKnown";  // while more are expected
+static constexpr char KNOWN_TROPHIES_KEY[] = "trophiesKnown";  // stored while a match or a sale is under way
 static constexpr char LOGGED_ANALYTICS_KEY[] = "newRankAnalyticsLogged";
 
 MilestoneProgressionModel::MilestoneProgressionModel(CurrencyModel& balances, const MilestoneRepository& records,

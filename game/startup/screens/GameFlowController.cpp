@@ -88,7 +88,7 @@ static void AddLoadingIndicator(Object& root, GameFlowController& controller) {
   controller.loadingDescriptionText = bar.Message;
 }
 
-// Not earlier, because which accounts can be offered is known only when the login module is ready.
+// Adds the buttons late, because only a login module that is ready knows which accounts it can offer.
 void GameFlowController::AddLogin() {
   Stack& login = AddPanel(GetObject(), "SocialLogin").At(Anchor::Bottom, {0, 108}).Sized(880, 0);
   login.FitsContent = true;

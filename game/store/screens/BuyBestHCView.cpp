@@ -52,8 +52,8 @@ void BuyBestHCView::Started() {
   });
 }
 
-// A payment that was given up has arrived after all. Whoever lacked the currency looks at the balance again before the
-// player pays a second time.
+// A payment that was given up has arrived after all. The popup closes, so that its opener looks at the balances again
+// before the player pays a second time.
 Task<> BuyBestHCView::CloseAfter(StorePurchaseResultSignal late) {
   bought = std::move(late);
   co_await Seconds(0.2);  // the lobby says what has arrived
@@ -75,7 +75,7 @@ Task<> BuyBestHCView::Buy(Ref<StoreItemUI> tile) {
   if (bought) Close();
 }
 
-// Whoever lacked the currency tries again when this popup no longer covers it.
+// Reports the purchase only when this popup has gone, because its opener then repeats the purchase that was too dear.
 Task<> BuyBestHCView::DoClose() {
   co_await Leave();
   if (bought) GameServices::GetService<SignalBoard>().Publish(BuyHcSignal{*bought});

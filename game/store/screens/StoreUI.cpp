@@ -39,7 +39,7 @@ const AnimatorController AwningMotion{
 StoreController& Store() { return GameServices::GetService<StoreController>(); }
 DateTime UtcNow() { return System<ServerClock>().UtcNow(); }
 
-// Even when the store closes meanwhile, but not over a match. Returns whether the player has seen any.
+// Goes on when the store closes, but ends with the lobby. Returns whether the player has seen any chest.
 Task<bool> OpenGachaReward(Ref<Object>, std::string chestId) {
   Patience patience;
   co_return co_await OpenAndRevealChests(patience, "StoreUI", std::move(chestId)) > 0;
@@ -81,12 +81,12 @@ Task<> StoreUI::PopulateStore() {
     const DateTime rebuild = NextRebuildOf(listed, UtcNow());
     ShowSections(rebuild);
     KvDebug::Log(Format("[StoreUI] Next PopulateStore refresh in {0} seconds.", (rebuild - UtcNow()).TotalSeconds()));
-    // Also after a pause, or when the clock is changed.
+    // Compares dates in each frame, because a timer would stand still while the device sleeps.
     co_await Until([rebuild, hasPrices] { return UtcNow() > rebuild || KvShop::Shop().IsInitialized() != hasPrices; });
   }
 }
 
-// At once, also when the payment has come late: until the server had sent a new list, a tap would pay for her again.
+// Removes a bidder at once, even after a late payment: until the server sends a new list, a tap would pay again.
 void StoreUI::RemoveBidder(const std::string& product) {
   const auto isSold = [&](const StoreItemConfig& offer) {
     return offer.Id == product && offer.Type == StoreTypes::CHAR_BUNDLE;

@@ -47,7 +47,7 @@ void LogLevelUp(int currentLevel) {
   if (currentLevel > 0) analytics.SetLastTransactionSource(source);  // for the coins
 }
 
-// When the confetti has fallen, also that of a quick next level, or the popup with it has gone.
+// Waits until the confetti has fallen, also that of a quick next level, or until the popup has closed.
 Task<> AskForRating(Ref<RatingController> rating, Ref<Object> stage, int newLevel) {
   if (newLevel > 1 && newLevel < rating->TriggerCharLevelUp) co_return;
   co_await Until([=] { return !stage || !stage->GetInChildren<ParticleBurst>(); });

@@ -45,7 +45,7 @@ Task<> CharacterUI::InitCharacterPanels() {
   if (isOpening) BuildPanels(roster);
   const int coins = balances ? balances->SoftCurrency : 0;
   for (const Ref<CharacterPanelUI>& panel : panels) panel->Init(StatusOf(panel->config.Id, roster), coins);
-  if (isOpening) ShowWhoIsReady(roster, coins);
+  if (isOpening) ScrollToReadyCharacter(roster, coins);
 }
 
 void CharacterUI::BuildPanels(const Roster& roster) {
@@ -60,8 +60,8 @@ void CharacterUI::BuildPanels(const Roster& roster) {
   ShowOnboarding();
 }
 
-// From the end of the list, where the locked ones are: the owned ones are easily found.
-void CharacterUI::ShowWhoIsReady(const Roster& roster, int coins) {
+// Searches from the end of the list, where the locked characters are: the owned ones are easily found.
+void CharacterUI::ScrollToReadyCharacter(const Roster& roster, int coins) {
   const auto isReady = [&](const Ref<CharacterPanelUI>& panel) {
     return CanAffordNextLevel(panel->config, StatusOf(panel->config.Id, roster), coins);
   };

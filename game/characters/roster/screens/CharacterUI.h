@@ -19,7 +19,7 @@ class CharacterUI final : public Component {
  private:
   Task<> InitCharacterPanels();
   void BuildPanels(const Roster& roster);
-  void ShowWhoIsReady(const Roster& roster, int coins);
+  void ScrollToReadyCharacter(const Roster& roster, int coins);
 
   std::vector<Ref<CharacterPanelUI>> panels;
 };

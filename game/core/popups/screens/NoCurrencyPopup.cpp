@@ -30,12 +30,12 @@ static bool IsTooPoor(const CurrencyAmounts& balances, const Price& price) {
   return price.Amount > (price.Kind == PriceKind::Coins ? balances.SoftCurrency : balances.HardCurrency);
 }
 
-// Ends with the screen: when the router replaces it, nobody knows yet how the purchase has ended, and later balances
-// may lack its price.
+// Ends when the router replaces the screen: balances that arrive later may already lack the price of the purchase, and
+// the player would seem unable to pay.
 static Task<> ExplainFailure(Ref<Object>, Price price) {
   auto& model = GameServices::GetService<CurrencyModel>();
   auto balances = model.FreshOrNull();
-  if (!balances || !IsTooPoor(*balances, price)) {  // the server may know better
+  if (!balances || !IsTooPoor(*balances, price)) {  // these may be outdated
     model.InvalidateCache();
     balances = co_await model.Get();
   }

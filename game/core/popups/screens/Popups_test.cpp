@@ -129,7 +129,7 @@ TEST_F(PopupTest, IsNotPaidTwiceByADoubleTap) {
   EXPECT_EQ(presses, 1) << "a press is reported even by a button that isn't interactable";
 }
 
-// The router has taken the screen away, and the balances that arrive later may lack the price of what was bought.
+// Balances that arrive after the router has replaced the screen may already lack the price of the purchase.
 TEST_F(PopupTest, AFailedPurchaseIsExplainedOnItsOwnScreenOnly) {
   stage.Http.Latency = 1;
   const Price price{PriceKind::Gems, 1'000'000};

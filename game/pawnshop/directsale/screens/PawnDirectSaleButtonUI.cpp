@@ -20,7 +20,7 @@ void PawnDirectSaleButtonUI::Started() {
   UpdateButton();
 }
 
-// It counts the entries of the stock, not their pieces. Who has paid already may sell with fewer.
+// Counts the entries of the stock, not their pieces. A player who has paid already may sell with fewer.
 Task<> PawnDirectSaleButtonUI::UpdateButton() {
   const auto stock = co_await GetSellableItems();
   const int needed = GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleMinAmount;

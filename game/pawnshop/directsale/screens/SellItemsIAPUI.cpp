@@ -49,7 +49,7 @@ AnimatedUICounter& AddSum(Stack& row, std::string name, float size, Color color)
 void SellItemsIAPUI::Started() {
   BasicPopup::Started();
   purchaseButton->Clicked.Listen(*this, [this] { Buy(); });
-  // Also after a payment that came late: nobody should pay for a batch that is gone.
+  // A late payment closes the popup too: nobody should pay for a batch that has been sold.
   GameServices::GetService<SignalDispatcher>().AddListener<SellItemsIapFinishedSignal>(*this, [this] { Close(); });
   Init();
 }

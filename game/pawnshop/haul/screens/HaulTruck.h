@@ -9,8 +9,8 @@
 
 namespace Gavelon {
 
-// The truck that brings the winnings home. Whoever drives it only moves it: the wheels turn with the road, the body
-// leans and bounces on its springs, and the engine smokes.
+// The truck that brings the winnings home. Just move it: the wheels turn with the road, the body leans and bounces on
+// its springs, and the engine smokes.
 //
 //   HaulTruck& truck = AddHaulTruck(yard, "Truck", 620);
 //   truck.DriveTo(0, 1.7, Ease::OutQuad);         // from the right edge, backwards

@@ -234,7 +234,7 @@ Task<> HaulUI::ShowVideoAd() {
     ShowPopup(SceneNameConstants::PopupAdFailure);
 }
 
-// Also when the screen has closed before the response.
+// Shows the balances even when the haul has closed before the response.
 static Task<> ShowBalancesAfter(Task<std::optional<HaulSale>> selling) {
   co_await selling;
   co_await GameServices::GetService<CurrencyModel>().DispatchBalances();

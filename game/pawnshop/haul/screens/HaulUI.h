@@ -16,8 +16,8 @@ namespace Gavelon {
 // What the player can do at the moment.
 enum class HaulState { Collect, Sell, Transition };
 
-// The haul. The truck arrives, the player chooses what it takes, it leaves, and the rest is sold. Who hasn't seen the
-// pawn shop yet sells everything, without a truck.
+// The haul. The truck arrives, the player chooses what it takes, it leaves, and the rest is sold. A player who hasn't
+// seen the pawn shop yet sells everything, without a truck.
 //
 // The timeline moves the truck, and its marks lead from one step to the next. It stands still while the player chooses.
 class HaulUI final : public Component {

@@ -264,7 +264,7 @@ TEST_F(LobbyChestsTest, AChestThatIsOpenedAgainBeforeTheResponseIsRevealedOnce) 
   EXPECT_EQ(Shown(), Stored());
 }
 
-// Whoever has closed the popup since has decided against it.
+// By closing the popup, the player has decided against the purchase.
 TEST_F(LobbyChestsTest, APaymentThatHasNotArrivedIsNotMadeLater) {
   const auto enter = [&] {
     OpenLobby({"basic", "basic", "basic", "basic"}, [](auto& player) { player.pendingChest = 0; });

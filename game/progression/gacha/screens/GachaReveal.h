@@ -19,7 +19,7 @@ Task<> RevealChest(GachaOpenResponse opened);
 Task<std::optional<GachaOpenResponse>> RevealChestSoon(Ref<Patience> patience,
                                                        Task<std::optional<GachaOpenResponse>> opening);
 
-// For a popup whose opener reveals the chest: does so in its place when the popup is closed before the response.
+// Reveals the chest if the popup is closed before the response. Otherwise the popup's opener reveals it.
 void RevealChestIfClosed(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening);
 
 // Opens and reveals the player's counted chests with this id, one after the other. Returns how many the player has

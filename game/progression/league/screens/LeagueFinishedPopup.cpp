@@ -39,7 +39,7 @@ Stack& AddResultPanel(Object& root, LeagueMove move) {
   return panel;
 }
 
-// Where the player goes from here. Who keeps their division reads something only at the top.
+// Says to which division the player moves. A player who stays reads something only in the highest division.
 void AddDescription(Stack& panel, const GetPlayerLeagueResult& league) {
   const DivisionType division = league.GetPlayerDivisionType();
   const DivisionType above = GetAboveLeagueDivisionType(division), below = GetBellowLeagueDivisionType(division);

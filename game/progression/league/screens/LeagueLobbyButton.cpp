@@ -35,7 +35,7 @@ Task<> LeagueLobbyButton::SetUp() {
   widget.Alpha = 0;
   GetObject().SetActive(true);
   const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
-  if (co_await FetchLeague()) SetRankingProperties(*playerLeagueResult);  // also for who may not join yet
+  if (co_await FetchLeague()) SetRankingProperties(*playerLeagueResult);  // also for players who may not join yet
   if (!playerLeagueResult || !balances || balances->Rank < playerLeagueResult->minimumLevelToJoinLeague)
     co_return GetObject().SetActive(false);
   LogLeagueStart(*playerLeagueResult);

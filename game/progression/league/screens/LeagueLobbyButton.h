@@ -17,7 +17,7 @@ class LeagueLobbyButton final : public Component {
   Ref<Image> icon;
   Ref<CountdownLabel> countdown;
 
-  Event<> SeasonEnded;  // with a result for the player
+  Event<> SeasonEnded;  // only if the player took part
 
   void Started() override;
 

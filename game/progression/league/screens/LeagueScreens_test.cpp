@@ -240,7 +240,7 @@ TEST_F(SeasonEnd, InTheOpenLobbyItLeadsFromThePodiumToTheNextDivision) {
   EXPECT_GE(stage.StoredPlayer().currencies.hardCurrency, gems + 30);
   EXPECT_EQ(stage.TextOf("HardCurrency"), std::to_string(stage.StoredPlayer().currencies.hardCurrency));
   EXPECT_EQ(CountEvents("league_finished"), 1);
-  OpenLobby();  // without the podium
+  OpenLobby();  // the podium is shown only once
 
   System<Clock>().Sleep(TimeSpan::FromDays(1.5));
   FinishMatch(0);

@@ -45,7 +45,7 @@ void MilestoneAnimationTriggerUI::Created() {
   });
 }
 
-// A sale plays it over the pawn shop, which covers the bars. Any other screen may cover them.
+// In the pawn shop, whose screen would cover the bars, they are lifted. Other screens may cover them.
 void MilestoneAnimationTriggerUI::Update() {
   if (!IsPlaying()) return;
   const bool isInShop = System<Scenes>().IsLoaded(SceneNameConstants::PawnShopLobby);
