@@ -16,7 +16,7 @@ class Label : public Widget {
  public:
   TextStyle Style;
   bool GrowsWithText = false;  // the height follows the measured lines, and Size.y is ignored
-  // On a button, whose face turns pale while it isn't interactable: replaces the colour then, and the outline.
+  // The colour while the label's button isn't interactable. The text then has no outline: the button's face is pale.
   std::optional<Color> DisabledColor;
 
   const std::string& Text() const { return Style.text; }

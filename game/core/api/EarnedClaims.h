@@ -23,8 +23,8 @@ struct EarnedClaim {
 BOOST_DESCRIBE_STRUCT(EarnedClaim, (), (GameUserId, Path, Body, Key, Chest))
 
 // Keeps the signed-in player's claims on the device until the server has answered them, so that a kill or a maintenance
-// loses none. GameApiClient::Claim() does all of this. That of a chest stays until the player has seen what was inside,
-// which only the response says: see GachaController.
+// loses none. GameApiClient::Claim() does all of this. The claim of a chest stays until the player has seen the
+// contents, which only the response has: see GachaController.
 class EarnedClaims {
  public:
   static EarnedClaim Note(std::string_view path, std::string body, std::string chest = {});

@@ -54,8 +54,8 @@ class RequestFailureException : public FailedRequest {
   // 200 that is not the server's. Don't say that it has failed before the fresh balances say so.
   bool MayBeProcessed() const { return !UnansweredKey.empty(); }
 
-  std::string UnansweredKey;     // of such a request
-  bool IsOfAnotherUser = false;  // who has logged out meanwhile: the one who plays now must not notice it
+  std::string UnansweredKey;     // the key of a request that MayBeProcessed()
+  bool IsOfAnotherUser = false;  // that user has logged out: show the present player nothing
 };
 
 // The game services accept no calls. The router shows the reason, so callers let these exceptions propagate.

@@ -9,7 +9,7 @@ namespace Gavelon {
 // it clears however the task ends: by returning, by an exception or by cancellation.
 //
 // After some seconds the player can leave, because the server may be silent for long: the back key works again, and so
-// does each button that follows LockChanged. So what must not be lost then belongs to a service, as always.
+// does each button that follows LockChanged. So an operation whose result must not be lost belongs to a service.
 //
 //   busy = GetObject().Add<BusyFlag>();
 //   busy->Changed.Listen(*this, [this](bool isBusy) { buyButton->Interactable = !isBusy; });

@@ -22,7 +22,7 @@ enum class PriceKind { Unknown, Free, Coins, Gems, Energy, Video, RealMoney };
 
 struct Price {
   PriceKind Kind = PriceKind::Unknown;  // an unknown price leaves the button blank
-  int Amount = 0;                       // of a single video, "Watch" is shown instead
+  int Amount = 0;                       // for a single video, the button says "Watch" instead
   std::string StoreText{};              // real money, as the app store writes it: "$0.99"
 
   // From a "priceType" of the configuration, or a currency's id.
