@@ -21,12 +21,13 @@ void Save(const StoredClaims& stored) { KvPlayerPrefs::Set(PlayerPrefsConstants:
 
 }  // namespace
 
-EarnedClaim EarnedClaims::Note(std::string_view path, std::string body, std::string chest) {
+EarnedClaim EarnedClaims::Note(std::string_view path, std::string body, std::string chest, bool costsGems) {
   const EarnedClaim claim{.GameUserId = GameApiClient::SignedInUser(),
                           .Path = std::string(path),
                           .Body = std::move(body),
                           .Key = Random().Guid(),
                           .Chest = std::move(chest),
+                          .CostsGems = costsGems,
                           .NotedAt = LogicalTime::Now()};
   StoredClaims stored = Load();
   stored.Claims.push_back(claim);

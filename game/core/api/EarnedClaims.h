@@ -18,16 +18,17 @@ struct EarnedClaim {
   std::string Body;
   std::string Key;           // see RequestBody
   std::string Chest;         // that it opens; otherwise empty
+  bool CostsGems = true;     // an older version didn't store this: then it may
   LogicalTime NotedAt = {};  // not stored: one of an earlier tap or run is older than everything
 };
-BOOST_DESCRIBE_STRUCT(EarnedClaim, (), (GameUserId, Path, Body, Key, Chest))
+BOOST_DESCRIBE_STRUCT(EarnedClaim, (), (GameUserId, Path, Body, Key, Chest, CostsGems))
 
 // Keeps the signed-in player's claims on the device until the server has answered them, so that a kill or a maintenance
 // loses none. GameApiClient::Claim() does all of this. The claim of a chest stays until the player has seen the
 // contents, which only the response has: see GachaController.
 class EarnedClaims {
  public:
-  static EarnedClaim Note(std::string_view path, std::string body, std::string chest = {});
+  static EarnedClaim Note(std::string_view path, std::string body, std::string chest = {}, bool costsGems = false);
   static void Settle(const EarnedClaim& claim);
 
   static std::vector<EarnedClaim> OfSignedInPlayer();  // the oldest first

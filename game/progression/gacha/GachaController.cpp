@@ -53,6 +53,7 @@ double GemsPerMinute() { return GameServices::GetService<GameConfigRepository>()
 // A request that opens a chest.
 struct GachaController::Opening {
   GameCall<> Call;
+  bool CostsGems = false;
   std::string Source = {};  // of the payment, for the analytics
   std::string Body = "{}";
   std::string Id = {};
@@ -262,6 +263,7 @@ Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaTimerById(std::
   const int price = PriceOf(*timer);
   auto opened = co_await Open(*chests.GetConfig(timer->ChestId),
                               {.Call = OpenTimer,
+                               .CostsGems = isPaying,
                                .Source = isPaying ? ScreenAnalyticConstants::HurryOpenGacha : "",
                                .Body = isPaying ? PayingBody : FreeBody,
                                .Id = timerId});
@@ -305,7 +307,8 @@ Task<std::optional<GachaOpenResponse>> GachaController::OpenPendingGachaChest() 
     KvDebug::LogError("[GachaController][OpenPendingGachaChest] Invalid pending gacha.");
     co_return std::nullopt;
   }
-  auto opened = co_await Open(*chest, {.Call = OpenPending, .Source = ScreenAnalyticConstants::PendingOpenGacha});
+  auto opened = co_await Open(
+      *chest, {.Call = OpenPending, .CostsGems = true, .Source = ScreenAnalyticConstants::PendingOpenGacha});
   if (opened) LogGachaOpen(*opened);
   co_return opened;
 }
@@ -335,7 +338,7 @@ Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig ch
     EarnedClaims::Settle(*claim);
     claim.reset();
   }
-  if (!claim) claim = EarnedClaims::Note(path, how.Body, chest.id);
+  if (!claim) claim = EarnedClaims::Note(path, how.Body, chest.id, how.CostsGems);
   co_return co_await Send(*claim, how.Call.Attempts, how.Source);
 }
 
@@ -352,10 +355,10 @@ bool GachaController::CanRepeat(const EarnedClaim& claim) const {
 
 // The payment has not arrived when its chest is still there. By now the player may have decided against it.
 Task<bool> GachaController::WouldPay(EarnedClaim claim) {
-  const bool isPending = claim.Path == OpenPending.Path;
-  if (!isPending && claim.Body != PayingBody) co_return false;
+  if (!claim.CostsGems) co_return false;
   const auto known = co_await slots.Get();
-  if (!known || isPending) co_return !known || known->Progression.gachaChestPendingIndex != -1;
+  if (!known) co_return true;
+  if (claim.Path == OpenPending.Path) co_return known->Progression.gachaChestPendingIndex != -1;
   co_return std::ranges::any_of(known->Timers, [&](const GachaTimer& timer) {
     return claim.Path == Format(OpenTimer.Path, PercentEncode(timer.Id));
   });

@@ -17,6 +17,16 @@
 namespace Gavelon {
 namespace {
 
+// As older versions have stored them.
+struct OldClaim {
+  std::string GameUserId, Path, Body, Key, Chest;
+};
+BOOST_DESCRIBE_STRUCT(OldClaim, (), (GameUserId, Path, Body, Key, Chest))
+struct OldClaims {
+  std::vector<OldClaim> Claims;
+};
+BOOST_DESCRIBE_STRUCT(OldClaims, (), (Claims))
+
 // The chests of the lobby, by taps.
 class LobbyChestsTest : public testing::Test {
  protected:
@@ -296,6 +306,16 @@ TEST_F(LobbyChestsTest, NorIsItMadeWhileTheSlotsAreUnknown) {
   stage.Open(SceneNameConstants::Lobby);
   stage.Pass(10);
   EXPECT_EQ(Stored(), before);
+}
+
+// It doesn't say what it costs.
+TEST_F(LobbyChestsTest, NorIsOneThatAnOlderVersionHasStored) {
+  KvPlayerPrefs::Set(PlayerPrefsConstants::EARNED_CLAIMS,
+                     OldClaims{{{KvApp::Auth().GetGameUserId(), "/gacha-timer/1/actions/open", "{\"paying\": true}",
+                                 "5a7e2c1e-0000-4000-8000-000000000000", "basic"}}});
+  OpenLobby({"basic"});
+  stage.Pass(5);
+  EXPECT_EQ(Openings(), 0);
 }
 
 TEST_F(LobbyChestsTest, AChestWhoseResponseCameToAnotherPlayerIsRevealedToItsOwn) {
