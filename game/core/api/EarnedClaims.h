@@ -32,7 +32,9 @@ class EarnedClaims {
   static void Settle(const EarnedClaim& claim);
 
   static std::vector<EarnedClaim> OfSignedInPlayer();  // the oldest first
-  static std::optional<EarnedClaim> Find(std::string_view path);
+  // The oldest claim of this very request.
+  static std::optional<EarnedClaim> Find(std::string_view path, std::string_view body = "{}",
+                                         std::string_view chest = {});
 };
 
 }  // namespace Gavelon

@@ -313,7 +313,13 @@ Task<std::optional<GachaOpenResponse>> GachaController::OpenPendingGachaChest() 
   co_return opened;
 }
 
-Task<bool> GachaController::DiscardPendingGachaChest() { return ChangeSlots(DiscardPending, ""); }
+Task<bool> GachaController::DiscardPendingGachaChest() {
+  // A payment for it has failed, because it is still there. Repeated later, it would pay for the next one.
+  if (slots.IsFresh())
+    if (const auto chest = co_await GetPendingChest())
+      if (const auto payment = EarnedClaims::Find(OpenPending.Path, "{}", chest->id)) EarnedClaims::Settle(*payment);
+  co_return co_await ChangeSlots(DiscardPending, "");
+}
 
 // ---- Requests that change the chests -------------------------------------------------------------------------------
 
@@ -333,31 +339,25 @@ Task<bool> GachaController::ChangeSlots(GameCall<> call, std::string timerId) {
 // Only the response says what was in the chest. So its claim stays until the player has seen that, also over a kill.
 Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig chest, Opening how) {
   const std::string path = Format(how.Call.Path, PercentEncode(how.Id));
-  std::optional<EarnedClaim> claim = EarnedClaims::Find(path);  // of an earlier tap
-  if (claim && (claim->Body != how.Body || !CanRepeat(*claim))) {
-    EarnedClaims::Settle(*claim);
-    claim.reset();
-  }
-  if (!claim) claim = EarnedClaims::Note(path, how.Body, chest.id, how.CostsGems);
+  std::optional<EarnedClaim> claim = EarnedClaims::Find(path, how.Body, chest.id);  // of an earlier tap
+  if (!claim || !api.CanRepeat()) claim = EarnedClaims::Note(path, how.Body, chest.id, how.CostsGems);
   co_return co_await Send(*claim, how.Call.Attempts, how.Source);
 }
 
 Task<std::optional<GachaOpenResponse>> GachaController::OpenAgain(EarnedClaim claim) {
   if (co_await WouldPay(claim)) co_return std::nullopt;
-  if (CanRepeat(claim)) co_return co_await Send(claim);
+  if (api.CanRepeat() && chests.FindConfig(claim.Chest)) co_return co_await Send(claim);
   EarnedClaims::Settle(claim);
   co_return std::nullopt;
 }
 
-bool GachaController::CanRepeat(const EarnedClaim& claim) const {
-  return api.CanRepeat() && chests.FindConfig(claim.Chest);
-}
-
-// The payment has not arrived when its chest is still there. By now the player may have decided against it.
+// The payment has not arrived when its chest is still there, and by now the player may have decided against it. Another
+// chest in its place would be paid for. So the slots have to be known as they are at this moment.
 Task<bool> GachaController::WouldPay(EarnedClaim claim) {
   if (!claim.CostsGems) co_return false;
+  slots.Invalidate();
   const auto known = co_await slots.Get();
-  if (!known) co_return true;
+  if (!slots.IsFresh()) co_return true;
   if (claim.Path == OpenPending.Path) co_return known->Progression.gachaChestPendingIndex != -1;
   co_return std::ranges::any_of(known->Timers, [&](const GachaTimer& timer) {
     return claim.Path == Format(OpenTimer.Path, PercentEncode(timer.Id));
@@ -386,14 +386,16 @@ Task<std::optional<GachaOpenResponse>> GachaController::Send(EarnedClaim claim, 
   co_return std::nullopt;
 }
 
-// When the response got lost, the same request follows as soon as the server can be reached again.
+// When the response got lost, the same request follows as soon as the server can be reached again. A chest that the
+// player has discarded meanwhile has no claim any more.
 Task<JsonDocument> GachaController::Request(EarnedClaim claim, int attempts, std::string source) {
   const GameCall<> call = {.Method = "POST", .Path = claim.Path, .Attempts = attempts};
   auto response = co_await api.Transact(source, call, claim);
   if (!response && response.error().MayBeProcessed()) {
     co_await currencyModel.Get();  // doesn't throw: its failure says nothing about the chest
     GameApiClient::RequireSameUser(claim.GameUserId);
-    if (api.CanRepeat()) response = co_await api.Transact(source, call, claim);
+    if (api.CanRepeat() && EarnedClaims::Find(claim.Path, claim.Body, claim.Chest))
+      response = co_await api.Transact(source, call, claim);
   }
   if (!response) throw response.error();
   co_return *response;

@@ -92,7 +92,6 @@ class GachaController : public Owner {
   Task<std::optional<GachaOpenResponse>> OpenCounted(GachaChestConfig chest);
   Task<std::optional<GachaOpenResponse>> Open(GachaChestConfig chest, Opening how);
   Task<bool> WouldPay(EarnedClaim claim);
-  bool CanRepeat(const EarnedClaim& claim) const;
   Task<std::optional<GachaOpenResponse>> Send(EarnedClaim claim, int attempts = 1, std::string source = {});
   Task<JsonDocument> Request(EarnedClaim claim, int attempts, std::string source);
   void Receive(const JsonDocument& response, LogicalTime sentAt);

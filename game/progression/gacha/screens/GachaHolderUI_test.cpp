@@ -46,6 +46,16 @@ class LobbyChestsTest : public testing::Test {
     stage.Open(SceneNameConstants::Lobby);
     stage.Pass(1);
   }
+  void OpenFullLobby(int pendingChest) {
+    OpenLobby({"basic", "basic", "basic", "basic"}, [&](auto& player) {
+      player.pendingChest = pendingChest;
+      player.currencies.hardCurrency = 100;
+    });
+  }
+  void OfferPendingChest(int index) {
+    OpenFullLobby(index);
+    stage.PassUntilShown("There was no free slot");
+  }
   void Unlock(const char* slot) {
     stage.Tap(slot);
     stage.PassUntilShown("Start unlocking");
@@ -316,6 +326,52 @@ TEST_F(LobbyChestsTest, NorIsOneThatAnOlderVersionHasStored) {
   OpenLobby({"basic"});
   stage.Pass(5);
   EXPECT_EQ(Openings(), 0);
+}
+
+// Nobody has asked the player whether to pay for the next one.
+TEST_F(LobbyChestsTest, NorIsItMadeForTheChestThatWaitsAfterADiscardedOne) {
+  stage.AllowLog("");
+  for (const bool isSilent : {false, true})
+    for (const bool isDiscardLost : {false, true}) {
+      SCOPED_TRACE(fmt::format("silent {}, discard lost {}", isSilent, isDiscardLost));
+      OfferPendingChest(0);
+      stage.Services.Add(
+          {.Path = "/pending/open", .Times = isSilent ? 3 : 6, .Status = 503, .Delay = isSilent ? 29.0 : 0.0});
+      stage.Tap("OpenNow");
+      stage.Pass(12, 0.1);
+      if (isSilent) {
+        stage.PressBack();
+        OfferPendingChest(0);
+      }
+      if (isDiscardLost) stage.Services.Add({.Path = "/pending/discard", .Times = 3, .Drop = true});
+      stage.Tap("Discard");
+      stage.Pass(5);
+      EXPECT_EQ(stage.StoredPlayer().pendingChest, -1);
+      stage.Services.Add({.Path = "/gacha-timer", .Times = 3, .Status = 503});
+      OpenFullLobby(11);
+      stage.Pass(120, 0.1);
+      EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 100);
+      stage.Services.ClearTrouble();
+    }
+}
+
+TEST_F(LobbyChestsTest, APaidChestIsRevealedAlsoWhenTheNextOneHasComeBefore) {
+  stage.AllowLog("");
+  OfferPendingChest(0);
+  stage.Services.Add({.Path = "/pending/open", .Times = 6, .Drop = true});
+  stage.Services.Add({.Path = "/gacha-timer", .Times = 3, .Status = 503});
+  stage.Tap("OpenNow");
+  stage.Pass(15);
+  stage.Services.ClearTrouble();
+  stage.Tap("Discard");  // the popup couldn't know
+  stage.Pass(1);
+  OfferPendingChest(11);
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 100);
+  stage.Tap("Discard");
+  stage.Pass(1);
+  OpenFullLobby(-1);
+  TapThroughReveal();
+  EXPECT_EQ(Shown(), Stored());
 }
 
 TEST_F(LobbyChestsTest, AChestWhoseResponseCameToAnotherPlayerIsRevealedToItsOwn) {
