@@ -5,6 +5,7 @@
 #include "engine/core/AppEvents.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Encoding.h"
+#include "framework/core/async/Patience.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
@@ -38,6 +39,8 @@ constexpr GameCall<> DiscardPending = {.Method = "POST", .Path = "/gacha-timer/p
 
 constexpr char PayingBody[] = "{\n\"paying\": true}";
 constexpr char FreeBody[] = "{\n\"paying\": false}";
+
+constexpr double LongestTurn = 10;  // seconds: then the next chest can be opened, though the server is silent
 
 DateTime Now() { return System<ServerClock>().UtcNow(); }
 
@@ -150,12 +153,12 @@ Task<std::vector<std::string>> GachaController::GetGachaIds(std::string type) {
 }
 
 Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaChest(std::string type) {
-  const Subscription turn = co_await opening;
+  Subscription turn = co_await opening;
   const ChestCounts owned = co_await GetCounts();
   for (const auto& [id, amount] : owned) {
     const GachaChestConfig* chest =
         GetGachaChestConfig(id, "[GachaController][OpenGachaChest] Could not find 'Gacha Chest Config' for id=");
-    if (chest && chest->type == type && amount > 0) co_return co_await OpenCounted(*chest);
+    if (chest && chest->type == type && amount > 0) co_return co_await OpenCounted(*chest, std::move(turn));
   }
   co_return std::nullopt;
 }
@@ -164,17 +167,17 @@ Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaById(std::strin
   const GachaChestConfig* chest =
       GetGachaChestConfig(chestId, "[GachaController][OpenGachaById] Could not found 'Gacha Chest Config' for id=");
   if (!chest) co_return std::nullopt;
-  const Subscription turn = co_await opening;
+  Subscription turn = co_await opening;
   if (co_await GetGachaAmount(chestId) < 1) {
     KvDebug::LogError("[GachaController][OpenGachaById] User does not have chests with id=" + chestId);
     co_return std::nullopt;
   }
-  co_return co_await OpenCounted(*chest);
+  co_return co_await OpenCounted(*chest, std::move(turn));
 }
 
-Task<std::optional<GachaOpenResponse>> GachaController::OpenCounted(GachaChestConfig chest) {
+Task<std::optional<GachaOpenResponse>> GachaController::OpenCounted(GachaChestConfig chest, Subscription turn) {
   const int stash = co_await GetGachaTypeAmount(chest.type);
-  auto opened = co_await Open(chest, {.Call = OpenChest, .Id = chest.id});
+  auto opened = co_await Open(chest, {.Call = OpenChest, .Id = chest.id}, std::move(turn));
   if (opened) LogGachaOpen(*opened, stash);
   co_return opened;
 }
@@ -253,6 +256,7 @@ Task<bool> GachaController::UnlockGachaTimerById(std::string timerId) {
 }
 
 Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaTimerById(std::string timerId, bool isPaying) {
+  Subscription turn = co_await opening;
   const std::vector<GachaTimer> timers = co_await GetGachaTimers();
   const GachaTimer* timer = Find(timers, timerId);
   if (!timer || (!isPaying && !IsReady(*timer, Now()))) {
@@ -266,7 +270,8 @@ Task<std::optional<GachaOpenResponse>> GachaController::OpenGachaTimerById(std::
                                .CostsGems = isPaying,
                                .Source = isPaying ? ScreenAnalyticConstants::HurryOpenGacha : "",
                                .Body = isPaying ? PayingBody : FreeBody,
-                               .Id = timerId});
+                               .Id = timerId},
+                              std::move(turn));
   if (!opened) co_return std::nullopt;
   if (timer->State == GachaTimerState::LOCKED) LogGachaUnlocked(*timer, timers);
   LogGachaTimerOpen(*opened, *timer, price);
@@ -302,13 +307,15 @@ Task<std::optional<GachaChestConfig>> GachaController::GetPendingChest() {
 }
 
 Task<std::optional<GachaOpenResponse>> GachaController::OpenPendingGachaChest() {
+  Subscription turn = co_await opening;
   const std::optional<GachaChestConfig> chest = co_await GetPendingChest();
   if (!chest) {
     KvDebug::LogError("[GachaController][OpenPendingGachaChest] Invalid pending gacha.");
     co_return std::nullopt;
   }
   auto opened = co_await Open(
-      *chest, {.Call = OpenPending, .CostsGems = true, .Source = ScreenAnalyticConstants::PendingOpenGacha});
+      *chest, {.Call = OpenPending, .CostsGems = true, .Source = ScreenAnalyticConstants::PendingOpenGacha},
+      std::move(turn));
   if (opened) LogGachaOpen(*opened);
   co_return opened;
 }
@@ -337,11 +344,15 @@ Task<bool> GachaController::ChangeSlots(GameCall<> call, std::string timerId) {
 }
 
 // Only the response says what was in the chest. So its claim stays until the player has seen that, also over a kill.
-Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig chest, Opening how) {
+Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig chest, Opening how, Subscription turn) {
   const std::string path = Format(how.Call.Path, PercentEncode(how.Id));
   std::optional<EarnedClaim> claim = EarnedClaims::Find(path, how.Body, chest.id);  // of an earlier tap
   if (!claim || !api.CanRepeat()) claim = EarnedClaims::Note(path, how.Body, chest.id, how.CostsGems);
-  co_return co_await Send(*claim, how.Call.Attempts, how.Source);
+  const auto sending = Send(*claim, how.Call.Attempts, how.Source);
+  Patience patience(LongestTurn);
+  co_await patience.Await(sending);
+  turn.Cancel();
+  co_return co_await sending;
 }
 
 Task<std::optional<GachaOpenResponse>> GachaController::OpenAgain(EarnedClaim claim) {

@@ -25,7 +25,8 @@ class CurrencyModel;
 //
 // - An operation that fails is logged and gives nothing, so a screen just stays as it is. If the slots can't be read,
 //   they are as last known.
-// - Openings are tasks of this service. The balances are up to date when they end.
+// - Openings are tasks of this service. The balances are up to date when they end. They take turns; a silent
+//   server holds up the next one for ten seconds at most.
 // - The server draws the rewards: see localservices/chests/. RevealChest shows them, and nothing depends on it.
 class GachaController : public Owner {
  public:
@@ -89,8 +90,8 @@ class GachaController : public Owner {
   const GachaChestConfig* GetGachaChestConfig(const std::string& id, const char* failure) const;
 
   Task<bool> ChangeSlots(GameCall<> call, std::string timerId);
-  Task<std::optional<GachaOpenResponse>> OpenCounted(GachaChestConfig chest);
-  Task<std::optional<GachaOpenResponse>> Open(GachaChestConfig chest, Opening how);
+  Task<std::optional<GachaOpenResponse>> OpenCounted(GachaChestConfig chest, Subscription turn);
+  Task<std::optional<GachaOpenResponse>> Open(GachaChestConfig chest, Opening how, Subscription turn);
   Task<bool> WouldPay(EarnedClaim claim);
   Task<std::optional<GachaOpenResponse>> Send(EarnedClaim claim, int attempts = 1, std::string source = {});
   Task<JsonDocument> Request(EarnedClaim claim, int attempts, std::string source);
@@ -105,7 +106,7 @@ class GachaController : public Owner {
   const GachaRepository& chests;
   SignalDispatcher& dispatcher;
   bool isOffline = false;
-  Lock opening;  // of a counted chest, with a look at how many are left: two screens may want to open the same one
+  Lock opening;  // with a look at which chests are left: two screens may want to open the same one
   // Each read has one attempt: a screen shows what is known, and asks again when it opens.
   Cached<ChestCounts> counts{[this] { return FetchCounts(); }, 1};
   Cached<Slots> slots{[this] { return FetchSlots(); }, 1};

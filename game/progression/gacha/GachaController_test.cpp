@@ -96,6 +96,16 @@ TEST_F(GachaTest, HurryingAndOpeningALockedChestReportWhatWasPaid) {
   EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->HardCurrency, 5);
 }
 
+TEST_F(GachaTest, OpeningsTakeTurnsAndPayOnce) {
+  const auto first = chests.OpenGachaTimerById("1", true), again = chests.OpenGachaTimerById("1", true),
+             other = chests.OpenGachaTimerById("2", true);
+  stage.ExpectLog("User does not have timers with id=1");
+  EXPECT_TRUE(stage.Await(first));
+  EXPECT_FALSE(stage.Await(again));
+  EXPECT_TRUE(stage.Await(other));
+  EXPECT_EQ(Posts("/gacha-timer/1/actions/open"), 1);
+}
+
 TEST_F(GachaTest, TheServersClockDecidesWhenAChestIsReady) {
   Give({"basic", "steamer"});
   stage.ServerAhead = TimeSpan::FromMinutes(50);

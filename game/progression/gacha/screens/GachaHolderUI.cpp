@@ -12,6 +12,7 @@
 #include "game/core/api/ServerClock.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/screens/BusyFlag.h"
 #include "game/progression/gacha/GachaController.h"
 #include "game/progression/gacha/GachaRules.h"
 #include "game/progression/gacha/GachaSignals.h"
@@ -48,15 +49,15 @@ void GachaHolderUI::OnSlotClicked(GachaSlot& slot) {
 
 Task<> GachaHolderUI::Open(Ref<GachaSlot> slot) {
   const GachaTimer timer = *slot->Timer();
-  std::optional<GachaOpenResponse> opened;
   if (IsReady(timer, System<ServerClock>().UtcNow())) {
     slot->ShowWaiting();
-    opened = co_await Chests().OpenGachaTimerById(timer.Id, false);
-  } else {
-    const auto* chest = GameServices::GetService<GachaRepository>().GetConfig(timer.ChestId);
-    opened =
-        co_await ShowPopup<GachaOpenResponse>(SceneNameConstants::PopupGachaInfo, GachaTimerInfoSignal{*chest, timer});
+    Patience patience(BusyFlag::LongestLock);  // then the other chests can be opened
+    co_await RevealChestSoon(patience, Chests().OpenGachaTimerById(timer.Id, false));
+    co_return;
   }
+  const auto* chest = GameServices::GetService<GachaRepository>().GetConfig(timer.ChestId);
+  const auto opened =
+      co_await ShowPopup<GachaOpenResponse>(SceneNameConstants::PopupGachaInfo, GachaTimerInfoSignal{*chest, timer});
   if (opened) co_await RevealChest(*opened);
 }
 

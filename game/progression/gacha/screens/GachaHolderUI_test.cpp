@@ -266,6 +266,21 @@ TEST_F(LobbyChestsTest, AChestThatOpensAfterItsPopupHasClosedIsRevealed) {
   EXPECT_EQ(Shown(), Stored());
 }
 
+TEST_F(LobbyChestsTest, ASilentOpeningLeavesTheOtherChestsUsable) {
+  OpenLobby({"basic", "basic"}, [](auto& player) { player.chestSlots.front().state = "OPENING"; });
+  const int gems = stage.StoredPlayer().currencies.hardCurrency;
+  stage.Services.Add({.Path = "/1/actions/open", .Delay = 25});
+  stage.Tap("Slot1");
+  stage.Pass(11);
+  stage.Tap("Slot2");
+  stage.PassUntilShown("Open now");
+  stage.Tap("OpenNow");
+  for (int i = 0; i < 2; ++i) TapThroughReveal();
+  EXPECT_EQ(Openings(), 2);
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, gems - 1);
+  EXPECT_EQ(Shown(), Stored());
+}
+
 TEST_F(LobbyChestsTest, AChestThatIsOpenedAgainBeforeTheResponseIsRevealedOnce) {
   OpenLobby({"basic", "basic"});
   Unlock("Slot1");
