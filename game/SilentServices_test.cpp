@@ -81,5 +81,30 @@ TEST_F(SilentServices, NorDoAllOfThemTogether) {
   ExpectPlayableWithin(15);
 }
 
+// A popup, and a button in it whose request gets no response.
+const struct {
+  const char* Opener;
+  const char* Button;
+  const char* Service;
+} Waits[] = {{"Slot1", "Unlock", "/actions/unlock"}, {"BuyEnergy", "Pack1/Buy", "/purchase-energy"}};
+
+TEST_F(SilentServices, APopupThatWaitsCanBeClosedAfterTenSeconds) {
+  for (const auto& [opener, button, service] : Waits) {
+    SCOPED_TRACE(service);
+    Silence(service);
+    for (const char* tapped : {opener, button}) {
+      stage.PassUntil([&] { return stage.CanTap(tapped); }, 60);
+      stage.Pass(1);
+      stage.Tap(tapped);
+    }
+    stage.Pass(9, 0.1);
+    EXPECT_FALSE(stage.CanTap("Close"));
+    stage.Pass(2, 0.1);
+    stage.Tap("Close");
+    stage.Pass(1);
+    EXPECT_FALSE(stage.Find(button));
+  }
+}
+
 }  // namespace
 }  // namespace Gavelon

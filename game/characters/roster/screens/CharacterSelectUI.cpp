@@ -61,7 +61,11 @@ void CharacterSelectUI::Started() {
   btnLevelUp->Clicked.Listen(*this, [this] { LevelUp(); });
   btnSelect->Clicked.Listen(*this, [this] { Select(); });
   Localization::OnLocalizationLanguageChange().Listen(*this, [this] { InitCharacterData(); });
-  busy->Changed.Listen(*this, [this](bool isBusy) { panel->IsFrozen = isBusy; });
+  busy->Changed.Listen(*this, [this](bool isBusy) {
+    btnLevelUp->IsFrozen = isBusy;
+    ShowSelection();
+  });
+  busy->LockChanged.Listen(*this, [this](bool isLocked) { okButton->IsFrozen = isLocked; });
   btnLevelUp->Interactable = btnSelect->Interactable = false;  // until the player's progress is known
   InitCharacterData();
 }
@@ -99,7 +103,7 @@ void CharacterSelectUI::ShowSelection() {
   const bool isSelected = Model().GetSelectedCharacter() == config.Id;
   Localize(CaptionOf(*btnSelect), isSelected ? "CharacterSelected" : "CharacterSelect");
   btnSelect->Face = Surface(isSelected ? Leaf : Teal, ButtonRadius, 5);
-  btnSelect->IsFrozen = isSelected;
+  btnSelect->IsFrozen = isSelected || busy->IsSet();
   btnSelect->Interactable = status.level > 0;
 }
 
@@ -178,7 +182,6 @@ void BuildCharacterPopup(Object& root) {
   popup.busy = root.Add<BusyFlag>();
   Stack& panel = AddPopup(root, Localized(config->Name));
   panel.Spacing = Gap;
-  popup.panel = panel;
   AddStage(panel, popup);
   AddParagraph(panel, "Description", Localized(config->Description), Faded);
   popup.skillsUpgradeRoot = AddColumn(panel, "Skills", Tight);

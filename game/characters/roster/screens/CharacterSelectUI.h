@@ -15,7 +15,6 @@ class CharacterSelectUI final : public BasicPopup {
  public:
   CharacterConfig config;
 
-  Ref<Stack> panel;
   Ref<Image> imgCharFull;
   Ref<Animator> charLevelUp;  // its trigger: "CharLevelUp"
   Ref<Label> txtLevel;

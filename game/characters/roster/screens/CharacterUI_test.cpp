@@ -193,6 +193,20 @@ TEST_F(CharacterScreen, NothingIsPaidTwiceOrWithoutALevel) {
   EXPECT_EQ(ToJson(stage.StoredPlayer().characters["char2"]), R"({"level":1,"tokens":30})");
 }
 
+TEST_F(CharacterScreen, ASilentLevelUpLetsThePlayerLeaveAfterTenSeconds) {
+  Become({{"char1", {1, 20}}}, 900);
+  OpenScreen();
+  CloseIntroduction();
+  OpenDetails("char1");
+  stage.Services.Add({.Path = "/level-up", .Delay = 25});
+  stage.Tap("LevelUp");
+  for (const bool canLeave : {false, true}) {
+    stage.Pass(9);
+    EXPECT_EQ(CanTap(SceneNameConstants::CharSelect + std::string("/Close")), canLeave);
+    EXPECT_FALSE(CanTap("LevelUp") || CanTap("Select"));
+  }
+}
+
 TEST(SkillUpgradePanel, ShowsTheChanceNowAndAtTheNextLevelInEveryLanguage) {
   Testing::GameStage stage;
   stage.LoadConfiguration();
