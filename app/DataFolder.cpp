@@ -14,12 +14,22 @@
 
 using namespace std::chrono_literals;
 
-static std::filesystem::path MakeFolder(const std::string& server) {
-  const char* data = std::getenv("XDG_DATA_HOME");
-  const char* home = std::getenv("HOME");
+// Null unless it is an absolute path. An empty or a relative one would put the data into the working directory.
+static const char* FolderFrom(const char* variable) {
+  const char* folder = std::getenv(variable);
+  return folder && *folder == '/' ? folder : nullptr;
+}
+
+static std::filesystem::path DataHome() {
+  if (const char* data = FolderFrom("XDG_DATA_HOME")) return data;
+  const char* home = FolderFrom("HOME");
   const passwd* player = getpwuid(getuid());
-  if (!home) home = player ? player->pw_dir : ".";
-  auto folder = (data ? std::filesystem::path(data) : std::filesystem::path(home) / ".local/share") / "gavelon";
+  if (!home) home = player ? player->pw_dir : "/";
+  return std::filesystem::path(home) / ".local/share";
+}
+
+static std::filesystem::path MakeFolder(const std::string& server) {
+  auto folder = DataHome() / "gavelon";
   create_directories(folder);
   // It holds receipts, and the keys to the player's account. A file system may know no owners.
   std::error_code ignored;
@@ -37,8 +47,8 @@ DataFolder::DataFolder(const std::string& server)
     std::this_thread::sleep_for(100ms);
   }
   close(handle);
-  throw std::runtime_error("it runs already. For a second player, set XDG_DATA_HOME to another folder than that of " +
-                           Path.string());
+  throw std::runtime_error("it runs already, with the data in " + Path.string() +
+                           ". For a second player, set XDG_DATA_HOME to the full path of another folder");
 }
 
 DataFolder::~DataFolder() { close(handle); }
