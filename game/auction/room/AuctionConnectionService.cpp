@@ -88,6 +88,9 @@ Task<std::shared_ptr<AuctionRoom>> AuctionConnectionService::ReconnectToActiveRo
   AuctionConnectionData stored;
   if (!KvPlayerPrefs::TryGet(PlayerPrefsConstants::CURRENT_AUCTION, stored)) throw AuctionConnectionFailException();
   if (!CanStillRun(stored)) throw UnknownSeatException("The stored match is older than any match lasts");
+  // The router may have interrupted a room that is still connected. The server ends that connection for the new one, as
+  // it does when the player's other device takes the seat, and that end would delete the stored match.
+  ReleaseCurrentRoom();
   const auto room = CreateRoom(stored.ServerEndpoint);
   if (Endpoints::IsLocalHostGameServerEnabled())
     co_await room->Reconnect(stored.RoomId, stored.SessionId);
@@ -120,12 +123,16 @@ void AuctionConnectionService::SetCurrentRoom(std::shared_ptr<AuctionRoom> room)
   // This ends the subscriptions to the previous room, whose end must not delete the new match.
   currentRoomFinish = room->OnAuctionFinish.Listen([this] { DisposeCurrentRoom(); });
   currentRoomDisconnect =
-      room->OnRoomDisconnect.Listen([this] { currentRoom->KeepsSeat() ? currentRoom.reset() : DisposeCurrentRoom(); });
+      room->OnRoomDisconnect.Listen([this] { currentRoom->KeepsSeat() ? ReleaseCurrentRoom() : DisposeCurrentRoom(); });
   currentRoom = std::move(room);
 }
 
 void AuctionConnectionService::DisposeCurrentRoom() {
   KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::CURRENT_AUCTION);
+  ReleaseCurrentRoom();
+}
+
+void AuctionConnectionService::ReleaseCurrentRoom() {
   currentRoomFinish.Cancel();
   currentRoomDisconnect.Cancel();
   currentRoom.reset();

@@ -44,6 +44,7 @@ class AuctionConnectionService : public Owner {
   Task<std::shared_ptr<AuctionRoom>> JoinThroughMatchmaking(std::string cityId, std::string power0, std::string power1);
   Task<std::shared_ptr<AuctionRoom>> JoinDevelopmentServer(std::string cityId, std::string power0, std::string power1);
   void SetCurrentRoom(std::shared_ptr<AuctionRoom> room);
+  void ReleaseCurrentRoom();  // the match stays stored
 
   int newestRequest = 0;  // for a seat
   std::shared_ptr<AuctionRoom> currentRoom;

@@ -305,6 +305,15 @@ TEST_F(OnlineMatch, ASeatThatThePlayersOtherDeviceTakesIsLeftToIt) {
   EXPECT_FALSE(Connections().HasActiveAuction());
 }
 
+// As when the router reloads the game in the middle of a match. The first connection is still open.
+TEST_F(OnlineMatch, TheGamesOwnReturnToItsSeatKeepsTheMatchStored) {
+  Join();
+  ASSERT_TRUE(Await(Connections().TryToReconnect()));
+  stage.Pass(1);
+  EXPECT_TRUE(Connections().HasActiveAuction());
+  EXPECT_TRUE(Connections().GetConnectedRoom());
+}
+
 TEST_F(OnlineMatch, AfterAKillTheRunningMatchIsFoundAndPlayedToItsEnd) {
   ResetPlayer();
   Join();
