@@ -3,6 +3,7 @@
 #include <memory>
 #include <utility>
 
+#include "framework/core/persistence/SQLDatabase.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/ads/AdsService.h"
@@ -31,7 +32,6 @@
 #include "game/core/popups/screens/PopupWait.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "game/core/router/RouterService.h"
-#include "game/database.h"
 #include "game/lobby/news/SurveyService.h"
 #include "game/notifications/LocalNotificationController.h"
 #include "game/notifications/PawnShopNotification.h"
@@ -76,7 +76,7 @@ static void AddNotifications(Arguments&&... arguments) {
 }
 
 void RegisterServices(SignalDispatcher& dispatcher) {
-  auto& database = GameServices::RegisterService<SQLDatabase>(OpenClientDatabase());
+  auto& database = GameServices::GetService<SQLDatabase>();
   Add<AudioSettingsService>().Init();
   auto& board = Add<SignalBoard>();
   auto& client = Add<GameApiClient>();

@@ -19,6 +19,7 @@
 #include "game/core/config/ConfigDownloader.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/database.h"
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/scenes.h"
 #include "game/services.h"
@@ -111,6 +112,7 @@ void StartServices(GameStage& stage) {
   runtime.Provide<IRatingProvider, Rating>(Rating::StoreAddress(), KvAnalytics::Instance());
   runtime.Keep<IAuthProvider>(KvAuthFactory::Create());
   StartShop();
+  GameServices::RegisterService<SQLDatabase>(OpenClientDatabase());
   RegisterServices(GameServices::RegisterService<SignalDispatcher>(std::make_unique<SignalDispatcher>()));
 }
 

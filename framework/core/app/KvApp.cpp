@@ -111,7 +111,11 @@ Task<> Start(Ref<KvAppLifecycleManager> manager, KvArguments arguments, std::fun
   const Task<> backend = KvBackend::CheckBackendDependencies();
   Report(BACKEND_DEPENDENCIES_CHECKED_PROGRESS);
   co_await backend;
-  while (!Attempt(source, [] { LibraryDatabase::Instance(); })) {  // without it, the player would start anew
+  const auto openDatabases = [&] {
+    LibraryDatabase::Instance();
+    if (arguments.OpenGameDatabase) arguments.OpenGameDatabase();
+  };
+  while (!Attempt(source, openDatabases)) {  // without them, the player would start anew
     System<App>().databaseFailed();
     co_await RealSeconds(SECONDS_BETWEEN_ATTEMPTS);
   }

@@ -63,7 +63,8 @@ struct SaveArchiveEvents {
 
 // Every field is optional.
 struct KvArguments {
-  std::string GameFirstScene;  // empty: the second scene that was registered
+  std::string GameFirstScene;              // empty: the second scene that was registered
+  std::function<void()> OpenGameDatabase;  // the start waits until this no longer throws
   std::shared_ptr<IFixturesProvider> GameFixturesProvider;
   std::shared_ptr<IGameSaveManager> GameSaveManager;
   std::shared_ptr<IPlayerAudioConfigProvider> PlayerAudioConfigProvider;

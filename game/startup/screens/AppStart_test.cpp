@@ -62,16 +62,19 @@ class AppStart : public testing::Test {
   bool hasStarted = false;
 };
 
-TEST_F(AppStart, WaitsForPreferencesThatCannotBeOpenedAndSaysSo) {
-  const auto file = stage.DataFolder() / "KvDatabase.db";
-  create_directory(file);
-  stage.AllowLog("KvDatabase.db: unable to open database file");
-  Start();
-  stage.PassUntilShown("Your saved game can't be opened");
-  stage.Pass(10, 0.1);
-  EXPECT_FALSE(stage.Has("Your privacy"));
-  remove(file);
-  stage.PassUntilShown("Your privacy");
+TEST_F(AppStart, WaitsForDatabasesThatCannotBeOpenedAndSaysSo) {
+  stage.AllowLog(".db: unable to open database file");
+  for (const char* name : {"KvDatabase.db", "ClientPersistence.db"}) {
+    const auto file = stage.DataFolder() / name;
+    remove(file);
+    create_directory(file);
+    Start();
+    stage.PassUntilShown("Your saved game can't be opened");
+    stage.Pass(10, 0.1);
+    EXPECT_FALSE(stage.Has("Your privacy"));
+    remove(file);
+    stage.PassUntilShown("Your privacy");
+  }
 }
 
 TEST_F(AppStart, AsksANewPlayerOnceAndThenOpensTheGame) {

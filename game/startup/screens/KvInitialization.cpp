@@ -4,12 +4,14 @@
 
 #include "framework/core/app/AppTracker.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localization.h"
 #include "framework/services/shop/KvShop.h"
 #include "game/consent/GavelonPrivacyPolicyCustomUrl.h"
 #include "game/consent/screens/GdprView.h"
 #include "game/core/audio/AudioGameProvider.h"
 #include "game/core/persistence/GameSaveInformation.h"
+#include "game/database.h"
 #include "game/migrations.h"
 #include "game/startup/screens/AppController.h"
 #include "game/startup/screens/GameInitialization.h"
@@ -24,6 +26,7 @@ void KvInitialization::Created() {
 
 void KvInitialization::Started() {
   KvApp::Initialize({.GameFirstScene = GameInitialization::SceneName,
+                     .OpenGameDatabase = [] { GameServices::RegisterService<SQLDatabase>(OpenClientDatabase()); },
                      .GameFixturesProvider = std::make_shared<DataMigrationMethods>(),
                      .GameSaveManager = std::make_shared<GameSaveInformation>(),
                      .PlayerAudioConfigProvider = std::make_shared<AudioGameProvider>(),
