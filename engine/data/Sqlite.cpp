@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "engine/data/Files.h"
 #include "engine/data/SqliteLog.h"
 #include "engine/data/Text.h"
 
@@ -61,7 +62,6 @@ bool CopyRows(sqlite3* from, sqlite3* to, const std::string& table, const char* 
 
 // Copies the tables, each from both ends up to the damage.
 void CopyReadable(sqlite3* from, sqlite3* to) {
-  sqlite3_exec(to, "begin", nullptr, nullptr, nullptr);
   const StatementPtr tables =
       TryPrepare(from, "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'");
   while (tables && sqlite3_step(tables.get()) == SQLITE_ROW) {
@@ -69,7 +69,15 @@ void CopyReadable(sqlite3* from, sqlite3* to) {
     sqlite3_exec(to, TextOf(tables, 1).c_str(), nullptr, nullptr, nullptr);
     if (!CopyRows(from, to, table, "asc")) CopyRows(from, to, table, "desc");
   }
-  sqlite3_exec(to, "commit", nullptr, nullptr, nullptr);
+}
+
+// Null when the database can't be read, or has no page yet.
+std::optional<std::string> BytesOf(sqlite3* database) {
+  sqlite3_int64 size = 0;
+  const std::unique_ptr<unsigned char, decltype(&sqlite3_free)> bytes(sqlite3_serialize(database, "main", &size, 0),
+                                                                      sqlite3_free);
+  if (!bytes) return std::nullopt;
+  return std::string(bytes.get(), bytes.get() + size);
 }
 
 }  // namespace
@@ -140,18 +148,24 @@ Sqlite::Sqlite(const std::filesystem::path& path) : file(path), connection(std::
   if (log.IsEmpty()) log.Begin(connection->Handle);
 }
 
+// The damaged file and its log stay until the disk has the whole copy.
 void Sqlite::ReplaceDamagedFile() {
-  const std::filesystem::path rescued = file.string() + ".rescued";
-  std::filesystem::remove(rescued);  // of a run that was killed meanwhile
-  {
-    Connection copy;
-    copy.Open(rescued);
-    CopyReadable(connection->Handle, copy.Handle);
-  }
+  const SqliteLog log(file);
+  Connection copy;
+  copy.Open(":memory:");
+  CopyReadable(connection->Handle, copy.Handle);
+  log.Begin(copy.Handle);  // a kill can leave the old log beside the copy, which must not take it for its own
+  const std::optional<std::string> bytes = BytesOf(copy.Handle);
+  if (!bytes) Connection::Fail(file, {}, "it is damaged, and there is no memory for a copy");
   connection = std::make_unique<Connection>();
-  std::filesystem::rename(file, file.string() + ".damaged");
-  SqliteLog(file).Remove();  // what can be read of it is in the copy
-  std::filesystem::rename(rescued, file);
+
+  const std::filesystem::path damaged = file.string() + ".damaged";
+  std::error_code ignored;  // some file systems allow no second name
+  std::filesystem::remove(damaged, ignored);
+  std::filesystem::create_hard_link(file, damaged, ignored);
+  if (const auto written = WriteFile(file, *bytes); !written)
+    Connection::Fail(file, {}, "it is damaged, and can't be replaced: " + written.error().Text);
+  log.Remove();
   connection->Open(file);
   replacesDamagedFile = true;
 }
@@ -179,10 +193,7 @@ std::optional<std::string> ReadDatabase(const std::filesystem::path& file) {
   const bool exists = sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr) == SQLITE_OK;
   const std::unique_ptr<sqlite3, decltype(&sqlite3_close)> database(opened, sqlite3_close);
   if (!exists) return std::nullopt;
-  sqlite3_int64 size = 0;
-  const std::unique_ptr<unsigned char, decltype(&sqlite3_free)> bytes(sqlite3_serialize(opened, "main", &size, 0),
-                                                                      sqlite3_free);
-  if (bytes) return std::string(bytes.get(), bytes.get() + size);
+  if (auto bytes = BytesOf(opened)) return bytes;
   const int problem = sqlite3_errcode(opened);
   if (problem == SQLITE_OK || problem == SQLITE_NOTADB) return std::nullopt;
   throw SqliteError(file.string() + ": " + sqlite3_errmsg(opened));

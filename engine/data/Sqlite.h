@@ -29,9 +29,9 @@ struct sqlite3_stmt;
 // - Values are always bound, never written into the statement. Names of tables and columns come from code.
 // - Every failure throws SqliteError. Its text names the file, the statement and SQLite's message, no bound value: it
 //   may go to the log.
-// - Opening checks the whole file. A damaged one is renamed to "Game.db.damaged", because it would fail at every start,
-//   and replaced with a new one that has the rows that can still be read. The caller should log that: see
-//   ReplacesDamagedFile().
+// - Opening checks the whole file. A damaged one would fail at every start, so it is kept as "Game.db.damaged" and
+//   replaced with a new one that has the rows that can still be read. The caller should log that: see
+//   ReplacesDamagedFile(). Without room on the disk for the new one, opening fails and loses nothing.
 // - Prepared statements are cached by their text, so keep values out of the text.
 // - Rows are read whole before Read() returns: callers may write while they iterate over them.
 // - A column fills the member of its name. Null, and a column that is missing, leave the member at its default.

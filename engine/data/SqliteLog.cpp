@@ -50,6 +50,7 @@ bool SqliteLog::BelongsToAnotherFile() const {
   std::ifstream logged(log, std::ios::binary);
   if (ReadField(logged, FirstPageNumber) != Field{0, 0, 0, 1}) return false;
   std::ifstream pages(file, std::ios::binary);
+  if (ReadField(pages, 0) != Field{'S', 'Q', 'L', 'i'}) return false;  // damaged: the log may have this page
   const Field number = ReadField(pages, Number);
   return pages && number != ReadField(logged, FirstPage + Number) &&
          number != ReadField(logged, FirstPage + PreviousNumber);

@@ -168,6 +168,18 @@ TEST_F(SqliteFileTest, TheLogOfAReplacedFileIsIgnored) {
   EXPECT_EQ(CountIn(Sqlite(folder.Path() / "killed.db")), 2) << "its own log counts";
 }
 
+TEST_F(SqliteFileTest, ADamagedFirstPageIsReadFromTheLog) {
+  const auto killed = folder.Path() / "killed.db";
+  {
+    Sqlite database(file);
+    Write(database);
+    Copy("Game.db", "killed.db");
+    Copy("Game.db-wal", "killed.db-wal");
+  }
+  ASSERT_TRUE(WriteFile(killed, ReadFile(killed).value().replace(0, 4096, 4096, '?')));
+  EXPECT_EQ(CountIn(Sqlite(killed)), 1);
+}
+
 TEST_F(SqliteFileTest, AFullDiskLeavesEverythingReadable) {
   {
     Write(*std::make_unique<Sqlite>(file));

@@ -108,6 +108,10 @@ TEST(SQLDatabase, KeepsTheRowsAroundADamagedPage) {
   int losses = 0;
   for (std::size_t page = 2 * pageSize; page < intact.size(); page += pageSize) {  // after the schema and the root
     ASSERT_TRUE(WriteFile(file, std::string(intact).replace(page, pageSize, pageSize, '?')));
+    {
+      const Testing::FullDisk full;
+      EXPECT_THROW(SQLDatabase("Game", TablesOf<Timer>()), SqliteError) << "there is no room for a copy";
+    }
     stage.ExpectLog("DB Game was damaged, and keeps what can be read of it");
     std::set<std::string> kept;
     for (const Timer& timer : SQLDatabase("Game", TablesOf<Timer>()).GetTable<Timer>())
