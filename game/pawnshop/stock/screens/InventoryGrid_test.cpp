@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/PictureFile.h"
+#include "engine/data/Files.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/core/items/ItemConfig.h"
 #include "game/core/items/ItemPriceCalculator.h"
@@ -68,6 +70,22 @@ TEST_F(InventoryGridTest, PicksAsManyStacksAsThereIsRoomAndKeepsTheOrderOfTheTap
   grid->CanSelect = false;
   Tap(0);
   EXPECT_EQ(grid->Selected(), std::vector{1});
+}
+
+TEST_F(InventoryGridTest, ASelectedCardKeepsItsWholeEmblem) {
+  Show({{.Id = "item101", .Amount = 1}});
+  const auto topOfEmblem = [&] {
+    const auto png = stage.DataFolder() / "card.png";
+    stage.SaveScreenshot(png, 1080);
+    const Picture picture = DecodePicture(ReadFile(png).value()).value();
+    const Rect emblem = stage.Find("Item 0/Emblem")->ScreenBounds();
+    const int x = int(emblem.Center().x), y = picture.Height - int(emblem.y + emblem.height * 0.85f);
+    const auto pixel = picture.Rgba.begin() + (y * picture.Width + x) * 4;
+    return std::vector(pixel, pixel + 3);
+  };
+  const auto before = topOfEmblem();
+  Tap(0);
+  EXPECT_EQ(topOfEmblem(), before);
 }
 
 TEST_F(InventoryGridTest, ACardShowsTheValueOfItsStackInItsCondition) {

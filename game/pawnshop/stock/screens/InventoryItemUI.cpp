@@ -32,6 +32,11 @@ void BuildCard(Object& root) {
 
   AddImage(button, "Glow", "Popups/glow").Across(Anchor::Top, 260, -10, -30);
   card.thumbnailImage = AddImage(button, "Picture").Across(Anchor::Top, 196, Theme::Tight, -62);
+  Box& frame = AddWidget<Box>(button, "Selected").Filling(-10);
+  frame.Style = {.top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .radius = Theme::CardRadius + 10, .border = 12};
+  frame.Style.borderColor = Theme::Gold;
+  AddImage(frame, "Tick", "ok").At(Anchor::UpperRight, {14, -52}).Sized(92, 92);
+  card.boxImg = frame;
   card.rarityBadge = AddRarityBadge(button, "Rarity").At(Anchor::Top, {0, 6});
   card.rarityBadge->GetObject().Scale = {badgeScale, badgeScale, 1};
   card.amountTxt = AddOutlinedText(button, "Amount", "", Theme::Heading).At(Anchor::Top, {0, -180}).Sized(250, 66);
@@ -43,12 +48,6 @@ void BuildCard(Object& root) {
   card.priceTxt->Style.weight = FontWeight::Bold;
   IconLabel& time = AddIconLabel(footer, "Time", "clock", "", Theme::Small, Theme::Faded).At(Anchor::Bottom, {0, 4});
   card.pawnTimerTxt = time.Text;
-
-  Box& frame = AddWidget<Box>(button, "Selected").Filling(-10);
-  frame.Style = {.top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .radius = Theme::CardRadius + 10, .border = 12};
-  frame.Style.borderColor = Theme::Gold;
-  AddImage(frame, "Tick", "ok").At(Anchor::UpperRight, {14, -52}).Sized(92, 92);
-  card.boxImg = frame;
 }
 
 }  // namespace
