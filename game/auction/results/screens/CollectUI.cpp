@@ -20,6 +20,7 @@ namespace {
 
 constexpr int boxCount = 4;
 constexpr int readableCards = 3;    // at a time; a player who skips would pile up more
+constexpr float lowestCard = 800;   // its centre: the receipt stays free
 constexpr double verdictDelay = 2;  // about when the profit counter's digits have stopped
 
 std::string BoxName(int number) { return Format("box{0:00}", number); }
@@ -96,7 +97,7 @@ void CollectUI::ShowCard(const OnCollectItemSignal& signal) {
   if (!item) return;
   ItemCollectUi& card = *Instantiate(ItemCollectCard, &*cards).Get<ItemCollectUi>();
   card.ConfigItem(*item);
-  card.Play({signal.ScreenPosition.x, signal.ScreenPosition.y}, runningTotal);
+  card.Play({signal.ScreenPosition.x, std::max(signal.ScreenPosition.y, lowestCard)}, runningTotal);
   const int covered = card.GetObject().SiblingIndex() - readableCards;
   if (covered >= 0) cards->Children()[covered]->Get<ItemCollectUi>()->MakeWay();
 }
@@ -214,10 +215,10 @@ void BuildCollectUI(Object& root) {
   Widget& content = AddWidget<Widget>(root, "Collect").Filling();
   AddTop(panel, content);
   AddDock(panel, content);
+  panel.cards = AddWidget<Widget>(content, "Cards").Filling().GetObject();
   AddReceipt(panel, content);
   AddVerdict(content, "Profit", "CollectProfit", Theme::Leaf);
   AddVerdict(content, "Loss", "CollectLoss", Theme::Brick);
-  panel.cards = AddWidget<Widget>(content, "Cards").Filling().GetObject();
   panel.animator = content.GetObject().Add<Animator>(PanelMotion);
 }
 

@@ -147,7 +147,7 @@ TEST_F(CollectTest, ACardShowsTheItemInItsConditionForThreeSeconds) {
                            Case{"item117", "NEW", "Self-Stirring Saucepan", "Epic", "New", "Epic"},
                            Case{"item1201", "NEW", "Stack of Empty Boxes", "Junk! Sold for scrap.", "New", "Junk"}}) {
     SCOPED_TRACE(item.Id);
-    Collect(item.Id, item.State, {0, 1000});
+    Collect(item.Id, item.State, {0, 500});
     stage.Pass(0.8, 0.1);
     const int price =
         stage.GetService<ItemPriceCalculator>().CalculateItemPrice(item.Id, *EnumValue<ItemQualityState>(item.State));
@@ -159,6 +159,7 @@ TEST_F(CollectTest, ACardShowsTheItemInItsConditionForThreeSeconds) {
     EXPECT_EQ(card.starsAnimator->State(), item.Stars);
     EXPECT_EQ(card.itemPriceAnimator->State(), item.Price);
     EXPECT_GE(card.face->ScreenBounds().x, 0) << "a card at the edge is moved into the screen";
+    EXPECT_GT(card.face->ScreenBounds().y, stage.Find("Receipt")->ScreenBounds().Top());
     EXPECT_EQ(stage.TextOf("Total"), Format("$ {0}.00", total += price));
     stage.Pass(2, 0.1);
     EXPECT_EQ(CardCount(), 1);
