@@ -32,7 +32,7 @@ struct Figure {
 Figure FigureOf(TutorialSpeaker speaker) {
   switch (speaker) {
     case TutorialSpeaker::MortonStanding:
-      return {HardcodedContent::MortonFullAddressable, {760, 1140}, -170, 830};
+      return {HardcodedContent::MortonFullAddressable, {700, 1050}, -140, 830};
     case TutorialSpeaker::Morton:
       return {HardcodedContent::MortonPortraitAddressable, {340, SpeakerHeight}, Theme::Gap, 90};
     case TutorialSpeaker::Assistant:
@@ -208,6 +208,7 @@ void BuildTutorialGuide(Object& root) {
   speaker.BlocksTaps = false;
   guide.speaker = speaker;
   guide.speakerPicture = AddImage(speaker, "Figure");
+  guide.speakerPicture->Style.keepsAspect = false;  // a figure is drawn to fill a tall image
   Box& bubble = AddSpeechBubble(speaker, "Bubble").At(Anchor::LowerRight, {-Theme::Gap, 0}).Sized(640, 250);
   guide.bubble = bubble;
   guide.tapCue = AddTapCue(bubble);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "engine/drawing/Pictures.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Image.h"
 #include "framework/core/app/KvApp.h"
@@ -274,7 +275,9 @@ TEST_F(MatchTest, ASubclassPlaysARoomThatIsEmptyAtFirstThroughToTheResults) {
   room.Sell();
   room.SendRewards();
   stage.Pass(7, 0.1);
-  EXPECT_EQ(stage.Get<Image>("Place1/Avatar").Style.picture->Key, HardcodedContent::MortonFullAddressable);
+  const auto& rival = stage.Get<Image>("Place1/Avatar");
+  EXPECT_EQ(rival.Style.picture->Key, HardcodedContent::MortonFullAddressable);
+  EXPECT_EQ(PictureBounds(rival.Bounds(), rival.Style).height, rival.Bounds().height) << "as tall as the others";
   EXPECT_EQ(room.Sent, (Lines{"bid", "leave"}));
   EXPECT_EQ(match.reports, Lines{"finished"});
 }

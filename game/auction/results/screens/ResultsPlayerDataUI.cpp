@@ -76,6 +76,8 @@ static Object& AddGlow(Widget& panel) {
 static void AddFigures(ResultsPlayerDataUI& row, Widget& panel) {
   row.characterImage = AddImage(panel, "Character").At(Anchor::LowerLeft, {242, 4}).Sized(186, 250);
   row.avatarImage = AddImage(panel, "Avatar").At(Anchor::LowerLeft, {146, 10}).Sized(158, 258);
+  for (const auto& figure : {row.characterImage, row.avatarImage})
+    figure->Style.keepsAspect = false;  // it is drawn to fill a tall image
 }
 
 static void AddNameAndProfit(ResultsPlayerDataUI& row, Widget& panel) {
