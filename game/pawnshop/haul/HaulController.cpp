@@ -64,7 +64,7 @@ void LogMove(std::span<const ItemData> kept, std::span<const ItemData> sold, con
 }  // namespace
 
 Task<bool> HaulController::ShouldOpenHaul() {
-  if (!repository.GetConfig().HaulEnabled) co_return false;
+  if (!repository.GetConfig().HaulEnabled || purchase.IsTaken()) co_return false;
   co_return !(co_await FetchInventory()).empty();
 }
 
@@ -118,6 +118,16 @@ Task<int> HaulController::AvailableSlotAmount() {
   co_return repository.GetConfig().SlotsAmount + (balances ? balances->HaulSlotsTemporary : 0);
 }
 
+Task<std::optional<int>> HaulController::SettledSlotAmount() {
+  if (purchase.IsTaken()) co_return std::nullopt;
+  try {
+    co_await currencyModel.GetFresh();
+  } catch (const RequestFailureException&) {
+    co_return std::nullopt;
+  }
+  co_return co_await AvailableSlotAmount();
+}
+
 Task<int> HaulController::GetUpgradeSlotsPrice() {
   co_return UpgradeSlotsPrice(repository.GetConfig(), co_await AvailableSlotAmount());
 }
@@ -128,8 +138,12 @@ Task<bool> HaulController::BuyNewSlot() {
   const auto response = co_await currencyModel.Buy(
       ScreenAnalyticConstants::HaulUpgrade, UpgradeSlots, "{}",
       [](const auto& before, const auto& now) { return now.HaulSlotsTemporary > before.HaulSlotsTemporary; });
-  if (!response) KvDebug::Log(response.error().Describe("HaulController"));
-  co_return response.has_value();
+  if (!response) {
+    KvDebug::Log(response.error().Describe("HaulController"));
+    co_return false;
+  }
+  currencyModel.DispatchBalances();
+  co_return true;
 }
 
 }  // namespace Gavelon

@@ -22,7 +22,7 @@ class HaulController final : public IHaulSource, public Owner {
   HaulController(GameApiClient& client, IInventoryModel& items, CurrencyModel& balances, const HaulRepository& records)
       : api(client), inventory(items), currencyModel(balances), repository(records) {}
 
-  // Whether the truck waits with something.
+  // Whether the truck waits with something. False while slots are being bought, because a sale would use them up.
   Task<bool> ShouldOpenHaul();
 
   Task<std::vector<ItemData>> FetchInventory() override;
@@ -39,6 +39,9 @@ class HaulController final : public IHaulSource, public Owner {
   // sends nothing and returns false.
   Task<bool> BuyNewSlot();
   Task<int> AvailableSlotAmount();
+  // The same before a sale, which uses up the slots that were bought. Empty while nobody knows how a purchase has
+  // ended.
+  Task<std::optional<int>> SettledSlotAmount();
   Task<int> GetUpgradeSlotsPrice();
 
  private:

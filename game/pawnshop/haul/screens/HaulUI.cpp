@@ -56,7 +56,8 @@ void HaulUI::Created() {
   source = &Controller();
   if (signal.isOnboarding) source = tutorial.Get();
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { HandleBackkey(); });
-  busy->Changed.Listen(*this, [this](bool) { UpdateButtons(); });
+  for (Event<bool>* change : {&busy->Changed, &busy->LockChanged})
+    change->Listen(*this, [this](bool) { UpdateButtons(); });
   GameServices::GetService<SignalDispatcher>().AddListener<OnAdBecomeAvailableSignal>(*this,
                                                                                       [this] { UpdateButtons(); });
 }
@@ -153,11 +154,13 @@ Task<> HaulUI::PurchaseSlots() {
   Subscription waiting = haulSlotPurchase->purchaseButton->ShowWaiting();
   const bool isBought = co_await Controller().BuyNewSlot();
   waiting.Cancel();
-  if (!isBought) {
+  if (isBought)
+    co_await ShowBoughtSlots();
+  else
     ShowPurchaseFailure({PriceKind::Gems, co_await Controller().GetUpgradeSlotsPrice()});
-    co_return;
-  }
-  GameServices::GetService<CurrencyModel>().DispatchBalances();
+}
+
+Task<> HaulUI::ShowBoughtSlots() {
   grid->MaxSelected = co_await Controller().AvailableSlotAmount();
   haulSlotPurchase->UpdatePriceText(co_await Controller().GetUpgradeSlotsPrice());
   ShowMoreSlots(false);
@@ -168,6 +171,13 @@ Task<> HaulUI::PurchaseSlots() {
 Task<> HaulUI::OnCollectItemsClicked() {
   KvApp::Audio().PlaySound("sfx_button_select");
   SetState(HaulState::Transition);
+  Patience patience(BusyFlag::LongestLock);
+  const auto slots = co_await patience.Await(Controller().SettledSlotAmount());
+  if (!slots) co_return co_await ExitHaul();  // the truck waits for the next lobby
+  if (*slots > grid->MaxSelected) {           // a purchase has worked without an answer
+    SetState(HaulState::Collect);
+    co_return co_await ShowBoughtSlots();
+  }
   const int freeTruckSlots = grid->MaxSelected - static_cast<int>(grid->Selected().size());
   if (freeTruckSlots > 0 && !grid->OtherStacks().empty()) {
     const OnHaulConfirmationOpenedSignal question{freeTruckSlots};
@@ -278,9 +288,10 @@ void HaulUI::SetState(HaulState state) {
 }
 
 void HaulUI::UpdateButtons() {
-  const bool collects = currentState == HaulState::Collect && !busy->IsSet();
+  const bool collects = currentState == HaulState::Collect && !busy->IsLocked();
   const bool sells = currentState == HaulState::Sell && !busy->IsSet();
-  collectButton->Interactable = grid->CanSelect = haulSlotPurchase->purchaseButton->Interactable = collects;
+  collectButton->Interactable = grid->CanSelect = collects;
+  haulSlotPurchase->purchaseButton->Interactable = collects && !busy->IsSet();
   sellButton->Interactable = sells;
   adButton->Interactable = sells && (signal.isOnboarding || Controller().CanEarnBonus());
 }

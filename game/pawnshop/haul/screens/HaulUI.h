@@ -71,6 +71,7 @@ class HaulUI final : public Component {
   void HideCollecting();
 
   Task<> PurchaseSlots();
+  Task<> ShowBoughtSlots();
   Task<> ShowVideoAd();
   Task<> SellItems(bool isAd);
   Task<> ShowSale(HaulSale sale);

@@ -3,6 +3,7 @@
 #include "engine/ui/Widgets.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/ads/IAdsService.h"
+#include "game/core/api/RequestSignals.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/scenes/WithRecord.h"
 #include "game/onboarding/OnboardingDAO.h"
@@ -16,6 +17,7 @@ namespace {
 
 using LocalServices::Player;
 using LocalServices::StoredItem;
+using LocalServices::Trouble;
 using Vendors::AdScript;
 using Vendors::ScriptedAdNetwork;
 
@@ -109,6 +111,45 @@ TEST_F(HaulScreen, ASilentServerKeepsNobodyAtTheTruck) {
   stage.Services.Add({.Path = MovePath, .Delay = 20});
   TapWhenReady("Sell");
   stage.PassUntil([&] { return !IsOpen(); }, 12);
+}
+
+// A sale uses up the slots that were bought.
+TEST_F(HaulScreen, NothingIsSoldBeforeThePlayerKnowsHowAPurchaseOfSlotsHasEnded) {
+  stage.AllowLog("");
+  const auto buySlots = [&] {
+    stage.ChangePlayer([](Player& player) { player.currencies.haulSlotsTemporary = 0; });
+    stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryAndCurrenciesSignal>();
+    OpenHaul();
+    Load(6);
+    TapWhenReady("BuySlots");
+  };
+  const auto hasTruckWaiting = [&] { return stage.Await(stage.GetService<HaulController>().ShouldOpenHaul()); };
+
+  stage.Services.Add({.Path = "/upgrade-slots", .Times = 3, .Delay = 1000});
+  buySlots();
+  stage.Pass(11, 0.1);
+  stage.PressBack();  // acts as the button
+  EXPECT_FALSE(PassUntilClosed());
+  EXPECT_FALSE(hasTruckWaiting()) << "the purchase still runs";
+  stage.Pass(120, 0.1);
+  EXPECT_TRUE(hasTruckWaiting());
+
+  for (const bool isBackOnline : {true, false}) {
+    stage.Services.Add({.Path = "/upgrade-slots", .Times = 3, .Drop = true});
+    buySlots();
+    stage.Services.Add({.Path = "/me", .Times = Trouble::Always, .Status = 503});
+    stage.PassUntil([&] { return CanUse("PopupNoAnswer/Ok"); }, 100);
+    TapWhenReady("PopupNoAnswer/Ok");
+    if (isBackOnline) stage.Services.ClearTrouble();
+    TapWhenReady("Collect");
+    if (isBackOnline) {
+      TapWhenReady("HaulSlotBoughtPopup/Ok");
+      EXPECT_TRUE(stage.Has("Free: 2 of 8"));
+      stage.Await(System<Scenes>().Unload(SceneNameConstants::Haul));
+    }
+  }
+  EXPECT_FALSE(PassUntilClosed());
+  EXPECT_EQ(Moves(), 0);
 }
 
 TEST_F(HaulScreen, SellsNoSlotsThatWouldStayEmpty) {
