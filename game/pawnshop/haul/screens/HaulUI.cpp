@@ -32,7 +32,6 @@ constexpr double arrived = 2.1, boxesLand = 2.5, leaves = 3.4, gone = 5.2;
 }
 
 constexpr double secondsBetweenBoxes = 0.09;
-constexpr float yardWithoutTruck = 490;  // leaves room for two rows of stacks
 
 HaulController& Controller() { return GameServices::GetService<HaulController>(); }
 
@@ -45,10 +44,10 @@ bool KnowsPawnShop() {
 
 }  // namespace
 
-void HaulUI::SetYardHeight(float height) {
-  yard->Size.y = height;
-  panel->Size.y = -height;
-  panel->GetObject().Position.y = -height / 2;
+void HaulUI::SetYardHeight(float visible) {
+  yard->GetObject().Position.y = YardHeight - visible;
+  panel->Size.y = -visible;
+  panel->GetObject().Position.y = -visible / 2;
 }
 
 void HaulUI::Created() {
@@ -204,7 +203,6 @@ void HaulUI::CollectItems() {
 
 Task<> HaulUI::InitNoTransitionFastSell() {
   truck->GetObject().SetActive(false);
-  SetYardHeight(yardWithoutTruck);
   HideCollecting();
   animator->SetTrigger("NoTransitionSell");
   const std::vector<ItemData> stacks = co_await source->FetchInventory();
@@ -219,6 +217,7 @@ Task<> HaulUI::InitNoTransitionFastSell() {
 
 Task<> HaulUI::FinishSelectionStage() {
   if (itemsToSell.empty()) co_return co_await SellItems(false);
+  co_await NextFrame();  // the animation begins in the same frame as the new layout
   HideCollecting();
   salePanel->SetActive(true);
   animator->SetTrigger("Sell");
@@ -227,6 +226,7 @@ Task<> HaulUI::FinishSelectionStage() {
 }
 
 void HaulUI::HideCollecting() {
+  SetYardHeight(LowYardHeight);
   Localize(*title, "HaulSellTitle");
   slotsRow->SetActive(false);
   collectButton->GetObject().SetActive(false);

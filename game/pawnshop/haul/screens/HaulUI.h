@@ -24,6 +24,8 @@ class HaulUI final : public Component {
  public:
   static constexpr float OffScreen = 900;  // the truck's distance when it is out of sight
   static constexpr double ExitSeconds = 0.3;
+  static constexpr float YardHeight = 670;
+  static constexpr float LowYardHeight = 394;  // without the truck; every phone then cuts the last row of a long list
 
   Ref<Widget> yard;   // with the truck, in the upper part of the screen
   Ref<Widget> panel;  // fills the rest
@@ -46,7 +48,7 @@ class HaulUI final : public Component {
   Ref<BusyFlag> busy;  // an ad, a sale or a purchase is under way
   Ref<HaulOnboardingController> tutorial;
 
-  void SetYardHeight(float height);
+  void SetYardHeight(float visible);  // the rest is above the screen
 
   void Created() override;
   void Started() override;

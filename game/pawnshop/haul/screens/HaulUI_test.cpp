@@ -1,3 +1,4 @@
+#include <cmath>
 #include <gtest/gtest.h>
 
 #include "engine/ui/Widgets.h"
@@ -9,6 +10,7 @@
 #include "game/onboarding/OnboardingDAO.h"
 #include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/haul/HaulSignals.h"
+#include "game/pawnshop/stock/screens/InventoryItemUI.h"
 #include "testing/GameStage.h"
 #include "vendors/ads/ScriptedAdNetwork.h"
 
@@ -301,6 +303,18 @@ TEST_F(HaulScreen, BeforeThePawnShopEverythingIsSold) {
   EXPECT_FALSE(PassUntilClosed());
   EXPECT_TRUE(stage.StoredPlayer().storage.empty());
   EXPECT_EQ(Coins(), 14224);
+}
+
+TEST_F(HaulScreen, OnEveryPhoneACutRowShowsThatMoreIsSold) {
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL, false);
+  OpenHaul();
+  stage.PassUntil([&] { return CanUse("Sell"); });
+  for (const int height : {640, 720, 760, 780, 800, 840}) {
+    stage.ResizeScreen(360, height);
+    const float lastRow = std::fmod(stage.Find("Items")->Bounds().height, InventoryItemSize.y + Theme::Gap);
+    EXPECT_GT(lastRow, 0.1f * InventoryItemSize.y) << height;
+    EXPECT_LT(lastRow, 0.9f * InventoryItemSize.y) << height;
+  }
 }
 
 TEST_F(HaulScreen, ABrokenRemoteValueSwitchesTheAdAndTheSlotsOff) {

@@ -8,6 +8,10 @@
 namespace Gavelon {
 namespace {
 
+Move Rising(const char* part) {
+  return SlideYFrom(HaulUI::LowYardHeight - HaulUI::YardHeight, 0, Ease::OutCubic).Of(part);
+}
+
 const AnimatorController HaulMotion{
     .States = {
         {.Name = "Closed",
@@ -15,7 +19,7 @@ const AnimatorController HaulMotion{
         {.Name = "Haul", .Length = 0.5, .Moves = {FadeTo(1, Ease::OutCirc), SlideYTo(0, Ease::OutCubic).Of("Panel")}},
         {.Name = "Sell",
          .Length = 0.45,
-         .Moves = {SlideYTo(0, Ease::OutBack).Of("Sale"), FadeTo(1).Of("Leftovers"),
+         .Moves = {Rising("Yard"), Rising("Panel"), SlideYTo(0, Ease::OutBack).Of("Sale"), FadeTo(1).Of("Leftovers"),
                    SlideYFrom(700, 0, Ease::OutBounce).Of("Leftovers")}},
         {.Name = "NoTransitionSell",
          .Length = 0.5,
@@ -23,15 +27,14 @@ const AnimatorController HaulMotion{
                    SlideYTo(0, Ease::OutCubic).Of("Sale"), FadeTo(1).Of("Leftovers")}},
         {.Name = "Exit", .Length = HaulUI::ExitSeconds, .Moves = {FadeTo(0)}}}};
 
-constexpr float yardHeight = 670;
 constexpr float truckLength = 610;
 
 void AddYard(HaulUI& haul, Widget& screen) {
-  Widget& yard = AddWidget<Widget>(screen, "Yard").Across(Anchor::Top, yardHeight);
+  Widget& yard = AddWidget<Widget>(screen, "Yard").Across(Anchor::Top, HaulUI::YardHeight);
   yard.ClipsChildren = true;
   haul.yard = yard;
   AddImage(yard, "Ground", "haul/yard").Filling().Style.keepsAspect = false;  // a scene fills any shape
-  AddImage(yard, "Leftovers", "haul/leftovers").At(Anchor::Bottom, {0, 70}).Sized(440, 440);
+  AddImage(yard, "Leftovers", "haul/leftovers").At(Anchor::Bottom, {0, 40}).Sized(300, 300);
   haul.truck = AddHaulTruck(yard, "Truck", truckLength);
   haul.truck->GetObject().GetWidget()->At(Anchor::Bottom, {HaulUI::OffScreen, 20});
   haul.timeline = haul.truck->GetObject().Add<Timeline>();
@@ -86,7 +89,7 @@ void BuildHaul(Object& root) {
 
   Stack& panel = AddPanel(screen).Filling();
   haul.panel = panel;
-  haul.SetYardHeight(yardHeight);
+  haul.SetYardHeight(HaulUI::YardHeight);
   haul.title = AddHeader(panel, Localized("HaulTitle"));
   AddLoading(haul, panel);
   AddGrid(haul, panel);
