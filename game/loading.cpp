@@ -120,11 +120,14 @@ Task<> LoadLobbyScene(Ref<LoadingSequence> loading) {
   co_await NextFrame();
   // The shop of the tutorial can't be reopened: the lobby starts its script again. One that still can't be reached
   // would lead back here.
-  if (loading->Source() == RoutingSource::PawnShopScreen && GameServices::GetService<PawnShopModel>().MayReopen() &&
-      GameServices::GetService<OnboardingDAO>().HasFinishedOnboarding())
+  auto& shop = GameServices::GetService<PawnShopModel>();
+  if (loading->Source() == RoutingSource::PawnShopScreen && shop.MayReopen() &&
+      GameServices::GetService<OnboardingDAO>().HasFinishedOnboarding()) {
+    shop.NoteReopening();
     GameServices::GetService<SignalBoard>().Publish(ReopenPawnShopSignal{});  // it has its own music
-  else
+  } else {
     GameServices::GetService<BgmManager>().PlayBgm(BGMFiles::Lobby);
+  }
   co_await System<Scenes>().Load(SceneNameConstants::Lobby);
 }
 

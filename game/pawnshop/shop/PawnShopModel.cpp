@@ -113,10 +113,9 @@ Task<> PawnShopModel::Init() {
     KvDebug::LogError("User has more timers than slots!");
 }
 
-bool PawnShopModel::MayReopen() {
-  const double now = System<Clock>().RealTime();
-  return now - std::exchange(closedAt, now) > 60 && IsLoaded();
-}
+bool PawnShopModel::MayReopen() const { return System<Clock>().RealTime() - reopenedAt > 60 && IsLoaded(); }
+
+void PawnShopModel::NoteReopening() { reopenedAt = System<Clock>().RealTime(); }
 
 // Each with its shelf. Throws when the request fails.
 Task<std::vector<SellTimerStatus>> PawnShopModel::LoadTimers() {

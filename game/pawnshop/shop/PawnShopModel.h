@@ -34,7 +34,8 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   bool IsSelling() const { return claims.IsTaken(); }  // its trophies come with the response
   // Whether the shop may open again by itself after a failed request has closed it. The second time within a minute it
   // may not, or the game would be loaded over and over while its service is down.
-  bool MayReopen();
+  bool MayReopen() const;
+  void NoteReopening();
 
   Task<std::vector<SellTimerStatus>> GetCurrentSellTimers() override;
   std::optional<SellTimerStatus> GetTimerById(const std::string& timerId) const override;
@@ -97,7 +98,7 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   SellTimers timers;
   std::vector<ItemSellingStatus> beingPlaced;
   Lock claims;
-  double closedAt = -1e9;  // Clock::RealTime, by a failed request
+  double reopenedAt = -1e9;  // Clock::RealTime
 };
 
 }  // namespace Gavelon
