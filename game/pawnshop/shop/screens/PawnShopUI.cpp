@@ -137,7 +137,12 @@ Task<> PawnShopUI::OpenInventory(Ref<SlotButtonUI> selectedSlot) {
   KvApp::Audio().PlaySound("sfx_button_select");
   const auto stacks = co_await ShowPopup<std::vector<ItemData>>(
       SceneNameConstants::InventoryScene, OnInventoryOpenedSignal{*this, Controller().IsOnboarding()});
-  if (stacks) PawnItems(*stacks, selectedSlot);
+  if (!stacks) co_return;
+  PawnItems(*stacks, selectedSlot);
+  // It lies where the picker's button was, and a second tap there would start the video.
+  rentTemporarySlotsButton->IsFrozen = true;
+  co_await Seconds(1);
+  rentTemporarySlotsButton->IsFrozen = false;
 }
 
 // The first stack goes to the place that the player has tapped, and the others to the free ones after it.

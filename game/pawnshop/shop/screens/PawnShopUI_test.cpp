@@ -95,6 +95,23 @@ TEST_F(ShelvesTest, AVideoRentsPlacesOfTheirOwnKind) {
   EXPECT_EQ(shop.Take(), Lines({"pawn 1xitem101 1004"}));
 }
 
+TEST_F(ShelvesTest, ASecondTapWhereThePickersButtonWasStartsNoVideo) {
+  shop.Stock.Items = {{.Id = "item101", .Amount = 1}};
+  Open();
+  stage.Tap("Slot 1");
+  stage.Pass(1);
+  stage.Tap("Item 0");
+  const Rect button = stage.Find("Sell")->ScreenBounds();
+  for (int tap = 0; tap < 2; ++tap) {
+    stage.TapAt({button.Center().x, button.y + button.height / 4});
+    stage.Pass(0.7);
+  }
+  EXPECT_EQ(shop.Take(), Lines({"pawn 1xitem101 1"}));
+  stage.Pass(0.7);
+  stage.Tap("Rent");
+  EXPECT_EQ(shop.Take(), Lines({"rent"}));
+}
+
 TEST_F(ShelvesTest, KeepThePlaceOfEveryTimerThatHasOne) {
   shop.Slots = 3;
   for (const auto& [item, code] : {std::pair("item101", 1004), {"an item of a newer version", 0}, {"item101", -1}}) {
