@@ -25,6 +25,10 @@ struct RouletteOpenRequestSignal {
 struct RouletteOpenSignal {};
 struct RouletteStartSpinSignal {};
 struct RouletteFinishSpinSignal {};
+// The player has left the wheel before it has stopped, perhaps also before the server has answered.
+struct RouletteLeaveSpinSignal {
+  Task<std::optional<SellTimerStatus>> Renewal;
+};
 // The player takes the offer on the wheel.
 struct RouletteAcceptOfferSignal {
   Gavelon::SellTimerStatus SellTimerStatus;

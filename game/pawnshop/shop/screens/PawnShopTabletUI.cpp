@@ -49,6 +49,7 @@ void PawnShopTabletUI::Started() {
   });
   auto& dispatcher = GameServices::GetService<SignalDispatcher>();
   dispatcher.AddListener<RouletteFinishSpinSignal>(*this, [this] { ShowOffer(); });
+  dispatcher.AddListener<RouletteLeaveSpinSignal>(*this, [this](const auto& left) { AwaitOffer(left.Renewal); });
   dispatcher.AddListener<RouletteAcceptOfferSignal>(
       *this, [this](const RouletteAcceptOfferSignal& accepted) { Sell(accepted.SellTimerStatus.TimerId, true); });
 }
@@ -56,8 +57,6 @@ void PawnShopTabletUI::Started() {
 void PawnShopTabletUI::Show(std::string timerId) {
   currentTimerId = std::move(timerId);
   ShowOffer();
-  SetEnabledButtons(true);
-  SetWaiting(false);
   SetShown(true);
   closingByBackKey = KvBackKeyManager::Instance().RegisterBackKeyEvent([this] { Close(); });
   Slide(0);
@@ -85,6 +84,17 @@ void PawnShopTabletUI::Slide(float height) {
 
 void PawnShopTabletUI::ShowOffer() {
   if (const auto stack = Controller().Model().GetTimerById(currentTimerId)) tabletItem->SetItem(*stack);
+  SetEnabledButtons(renewal.IsFinished());
+  SetWaiting(renewal.IsRunning());
+}
+
+// The player can decide when the new offer is there: any request would wait for it, and then sell at that price.
+Task<> PawnShopTabletUI::AwaitOffer(Task<std::optional<SellTimerStatus>> spin) {
+  renewal = std::move(spin);
+  ShowOffer();
+  co_await renewal;
+  GameServices::GetService<SignalDispatcher>().Dispatch<RouletteFinishSpinSignal>();
+  co_await GameServices::GetService<CurrencyModel>().DispatchBalances();
 }
 
 // The tutorial's customer can't be refused.

@@ -47,12 +47,14 @@ class PawnShopTabletUI final : public Component {
   void SetWaiting(bool isWaiting);
   void Slide(float height);
   void ShowOffer();
+  Task<> AwaitOffer(Task<std::optional<SellTimerStatus>> spin);
   void OpenRoulette();
   Task<> Sell(std::string timerId, bool isOvertax);
   Task<> Celebrate(int amount, double secondsForEnergy);
   Task<> Refuse();
 
   std::string currentTimerId;
+  Task<std::optional<SellTimerStatus>> renewal;  // of a spin that the player has left
   Tween openCloseTween;
   Subscription closingByBackKey;
 };

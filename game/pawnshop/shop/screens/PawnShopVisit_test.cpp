@@ -124,20 +124,44 @@ TEST_F(PawnShopVisit, TheWheelCostsEnergyThenGemsAndTheBackKeySells) {
 }
 
 TEST_F(PawnShopVisit, ASpinThatIsRepeatedBeforeItsResponseIsPaidOnce) {
-  stage.Services.Add({.Path = "/renewOffer", .Delay = 20});
-  Choose("Haggle");
-  stage.Pass(0.6);
-  stage.Tap("Spin");
-  stage.Pass(11);
-  stage.PressBack();
-  stage.Pass(1);
-  stage.Tap("Haggle");
-  stage.Pass(0.6);
-  stage.Tap("Spin");
-  stage.Pass(20);
+  auto& shop = stage.GetService<PawnShopModel>();
+  const auto spin = shop.RenewOfferV2("first");
+  EXPECT_TRUE(stage.Await(shop.RenewOfferV2("first")));
   EXPECT_EQ(stage.StoredPlayer().currencies.energy, 0);
   EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 10) << "the price of a second spin";
-  EXPECT_EQ(stage.TextOf("Accept/Line"), "$" + std::to_string(stage.StoredPlayer().pawned[0].offer));
+}
+
+TEST_F(PawnShopVisit, AfterLeavingASpinThePlayerDecidesOnTheNewOffer) {
+  const auto canDecide = [&] {
+    int buttons = 0;
+    for (const char* button : {"Refuse", "Haggle", "Accept"}) buttons += stage.Find(button)->IsInteractable();
+    return buttons;
+  };
+  for (const auto& [spin, delay] : {std::pair("Spin", 5.0), std::pair("SpinHc", 20.0)}) {  // the wheel turns, or waits
+    SCOPED_TRACE(spin);
+    stage.Services.Add({.Path = "/renewOffer", .Delay = delay});
+    Choose("Haggle");
+    stage.Pass(0.6);
+    stage.Tap(spin);
+    stage.Pass(10.2);
+    stage.PressBack();
+    stage.Pass(0.8);
+    EXPECT_EQ(canDecide(), delay > 10 ? 0 : 3);
+    stage.PressBack();  // the tablet goes, and the same customer is asked again
+    stage.Pass(0.6);
+    stage.Tap("Customer");
+    stage.Pass(0.6);
+    EXPECT_EQ(canDecide(), delay > 10 ? 0 : 3);
+    stage.PassUntil([&] { return canDecide() == 3; }, 20);
+    stage.Pass(0.5);
+    const int offer = stage.StoredPlayer().pawned[0].offer;
+    EXPECT_EQ(stage.TextOf("Item/Profit"), Format("{0:+#;-#;0}%", offer - 100));
+    EXPECT_TRUE(stage.TextOf("Speech").contains("$" + std::to_string(offer)));
+    stage.PressBack();
+    stage.Pass(0.6);
+  }
+  EXPECT_EQ(stage.TextOf("Energy/Amount"), "0");
+  EXPECT_EQ(stage.TextOf("HardCurrency"), "6");
 }
 
 }  // namespace

@@ -101,7 +101,8 @@ Task<> RouletteUI::DoRenewOffer() {
   const Subscription spinning = busy->Hold();
   pointerAnimator->SetTrigger("Tick");
   if (!HasSpun() && Controller().Model().GetNegotiationOvertaxRouletteEnergy() > 0) energyAnimator->SetTrigger("Down");
-  const auto renewed = co_await Controller().Model().RenewOfferV2(pawnItem.TimerId);
+  renewal = Controller().Model().RenewOfferV2(pawnItem.TimerId);
+  const auto renewed = co_await renewal;
   if (!renewed) co_return KvDebug::LogError("[RouletteUI] could not complete renew offer v2.");
   const bool isBetter = renewed->OfferValue > pawnItem.OfferValue;
   pawnItem = *renewed;
@@ -146,7 +147,9 @@ void RouletteUI::Accept() {
 
 void RouletteUI::OnBackKey() {
   if (Controller().IsOnboarding()) return;
-  HasSpun() && !busy->IsSet() ? Accept() : void(DoClose());
+  if (HasSpun() && !busy->IsSet()) return Accept();
+  if (busy->IsSet()) GameServices::GetService<SignalDispatcher>().Dispatch(RouletteLeaveSpinSignal{renewal});
+  DoClose();
 }
 
 Task<> RouletteUI::DoClose() {

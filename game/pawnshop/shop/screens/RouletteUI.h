@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/motion/Animator.h"
@@ -12,7 +13,8 @@ namespace Gavelon {
 // The wheel on which the player haggles. The server draws the new offer, and the wheel stops on the sector that shows
 // it. Open the scene WithRecord(RouletteOpenRequestSignal{stack}).
 //
-// The first spin costs energy, each further one gems. Once the wheel has been spun, the back key accepts its offer.
+// The first spin costs energy, each further one gems. Once the wheel has been spun, the back key accepts its offer. A
+// spin that takes long can be left by it: the tablet then waits for the new offer.
 class RouletteUI final : public Component {
  public:
   struct Sector {
@@ -49,6 +51,7 @@ class RouletteUI final : public Component {
   Task<> DoClose();
 
   SellTimerStatus pawnItem;
+  Task<std::optional<SellTimerStatus>> renewal;  // the last spin's
   std::vector<int> rouletteValues;
   int lastIndexStopped = -1;
 };
