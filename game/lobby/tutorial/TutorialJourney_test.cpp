@@ -39,8 +39,8 @@ TEST_F(TutorialJourney, LeadsAPlayerWhoTapsOnlyWhatIsPointedAtIntoTheRealGame) {
   player.GoOnUntil("enter the pawn shop", [this] { return stage.Has("Your pawn shop is open!"); });
   const std::string before = ToJson(stage.StoredPlayer().currencies);
   const int coins = stage.StoredPlayer().currencies.softCurrency;
-  EXPECT_EQ(Coins(), coins - 165) << "the first sale is still to come";
-  EXPECT_EQ(Balances()->Energy, 9);
+  EXPECT_EQ(Coins(), coins);
+  EXPECT_EQ(Balances()->Energy, 10);
   player.GoOnUntil("sell something", [] { return OnboardingDAO().HasFinishedOnboarding(); });
   EXPECT_EQ(ToJson(stage.StoredPlayer().currencies), before);
   EXPECT_EQ(Coins(), coins);

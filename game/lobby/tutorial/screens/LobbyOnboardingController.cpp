@@ -7,8 +7,6 @@
 #include "game/lobby/screens/LobbyController.h"
 #include "game/onboarding/OfflineDaos.h"
 #include "game/onboarding/OnboardingSignals.h"
-#include "game/pawnshop/shop/PawnShopConfig.h"
-#include "game/pawnshop/tutorial/screens/OfflinePawnShopController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 
 namespace Gavelon {
@@ -68,18 +66,17 @@ Task<> LobbyOnboardingController::StartIntroOnboarding() {
   introTimeLine->Stop();
 }
 
-// The pawn shop's script begins with the player's own balances, and with the first sale still to come.
+// The pawn shop's script begins with the player's own balances.
 Task<> LobbyOnboardingController::StartPawnShopOnboarding() {
   isPawnShopOnboarding = true;
   SwitchToOnlineDaos();  // this part may begin again
   const auto balances = co_await GameServices::GetService<CurrencyModel>().Require();
-  const int energyEarned = GameServices::GetService<PawnShopRepository>().GetConfig().energyEarned;
   Signals().Dispatch(OnCurrencyOfflineSetValuesSignal{{
-      {CurrencyAmounts::SoftCurrencyString, balances->SoftCurrency - OfflinePawnShopController::FirstSale},
+      {CurrencyAmounts::SoftCurrencyString, balances->SoftCurrency},
       {CurrencyAmounts::HardCurrencyString, balances->HardCurrency},
       {CurrencyAmounts::RankString, balances->Rank},
       {CurrencyAmounts::TrophiesString, balances->Trophies},
-      {CurrencyAmounts::EnergyString, balances->Energy - energyEarned},
+      {CurrencyAmounts::EnergyString, balances->Energy},
   }});
   SwitchToOfflineDaos();
   const WaitForSignal<OnTimelineFinishedSignal> finished(Signals());

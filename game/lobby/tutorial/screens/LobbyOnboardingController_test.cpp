@@ -128,13 +128,14 @@ TEST_F(TutorialInLobby, LeadsIntoThePawnShopWithThePlayersOwnBalances) {
   const int coins = stage.StoredPlayer().currencies.softCurrency;
   stage.PassUntilShown("Your pawn shop is open!");
   stage.Pass(0.6);
-  EXPECT_EQ(Balances()->SoftCurrency, coins - 165) << "the first sale brings them";
+  EXPECT_EQ(stage.TextOf("SoftCurrency"), std::to_string(coins));
   EXPECT_EQ(Balances()->Rank, 2);
   stage.TapAt(stage.Find("Home")->ScreenBounds().Center());
   stage.Tap("PawnShop");
   stage.PassUntil([] { return IsOpen(SceneNameConstants::PawnShopControllerOffline); });
   EXPECT_FALSE(IsOpen(SceneNameConstants::PawnShopController));
   stage.Pass(1);
+  EXPECT_EQ(Balances()->SoftCurrency, coins - 165) << "the first sale brings them";
 
   // The script's last step, and the way home.
   KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, true);

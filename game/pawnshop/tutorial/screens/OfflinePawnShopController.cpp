@@ -1,12 +1,14 @@
 #include "game/pawnshop/tutorial/screens/OfflinePawnShopController.h"
 
+#include <algorithm>
+
 #include "engine/core/Waits.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
-#include "game/core/currencies/CurrencyAmounts.h"
+#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/currencies/CurrencySignals.h"
 #include "game/onboarding/OnboardingSignals.h"
 #include "game/onboarding/screens/TutorialScript.h"
@@ -14,6 +16,14 @@
 #include "game/pawnshop/tutorial/screens/PawnShopClips.h"
 
 namespace Gavelon {
+
+static constexpr int FirstSale = 165;  // what the wheel offers
+
+static void ChangeBalances(int coins, int energy) {
+  auto& dispatcher = GameServices::GetService<SignalDispatcher>();
+  dispatcher.Dispatch(OnCurrencyOfflineChangeValueSignal{{CurrencyAmounts::SoftCurrencyString, coins}});
+  dispatcher.Dispatch(OnCurrencyOfflineChangeValueSignal{{CurrencyAmounts::EnergyString, energy}});
+}
 
 void OfflinePawnShopController::Created() {
   auto& dispatcher = GameServices::GetService<SignalDispatcher>();
@@ -23,18 +33,21 @@ void OfflinePawnShopController::Created() {
   dispatcher.AddListener<OnPawnShopOnboardingLastStepSignal>(
       *this, [] { KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_PAWNSHOP_ONBOARDING, true); });
   dispatcher.AddListener<OnPawnShopOnboardingFinish>(*this, [this] { timeline->Stop(); });
-  dispatcher.AddListener<RouletteAcceptOfferSignal>(*this, [this](const auto& accepted) { PayForOffer(accepted); });
+  // The top bar counts to the new balances when the tablet has sold.
+  dispatcher.AddListener<RouletteAcceptOfferSignal>(*this, [this] { ChangeBalances(unpaidCoins, unpaidEnergy); });
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [] {});  // the script says how to leave
+  TakeFirstSale();
 }
 
-// The top bar counts to the new balances when the tablet has sold.
-void OfflinePawnShopController::PayForOffer(const RouletteAcceptOfferSignal& accepted) {
-  const auto add = [](std::string currency, int amount) {
-    GameServices::GetService<SignalDispatcher>().Dispatch(
-        OnCurrencyOfflineChangeValueSignal{{.id = std::move(currency), .quantity = amount}});
-  };
-  add(CurrencyAmounts::SoftCurrencyString, accepted.SellTimerStatus.OfferValue);
-  add(CurrencyAmounts::EnergyString, GameServices::GetService<PawnShopRepository>().GetConfig().energyEarned);
+// The sale isn't real, so it must end at the player's own balances: while the shop opens, the top bar loses what the
+// customer will pay.
+Task<> OfflinePawnShopController::TakeFirstSale() {
+  auto& currencyModel = GameServices::GetService<CurrencyModel>();
+  const auto balances = co_await currencyModel.Get();
+  unpaidCoins = std::min(FirstSale, balances->SoftCurrency);
+  unpaidEnergy = std::min(GameServices::GetService<PawnShopRepository>().GetConfig().energyEarned, balances->Energy);
+  ChangeBalances(-unpaidCoins, -unpaidEnergy);
+  currencyModel.SwitchToOfflineDao();  // the top bar shows them at once, without counting
 }
 
 Task<> OfflinePawnShopController::Begin() {

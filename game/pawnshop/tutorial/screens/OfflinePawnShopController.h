@@ -16,10 +16,6 @@ namespace Gavelon {
 // The shop counts as explained when the script has reached its last step. Until then, it begins again at each visit.
 class OfflinePawnShopController final : public Component, public IPawnShopController {
  public:
-  // What the customer pays. The tutorial's balances begin without it and without the energy that a sale earns, so that
-  // the sale ends at the player's own.
-  static constexpr int FirstSale = 165;
-
   Ref<Timeline> timeline;
 
   void Created() override;
@@ -35,11 +31,12 @@ class OfflinePawnShopController final : public Component, public IPawnShopContro
   Task<bool> ShowRentSlotsAd() override { co_return false; }
 
  private:
-  void PayForOffer(const RouletteAcceptOfferSignal& accepted);
+  Task<> TakeFirstSale();
   Task<> Begin();
 
   std::optional<OfflineInventoryModel> stock;
   std::optional<OfflinePawnShopModel> model;
+  int unpaidCoins = 0, unpaidEnergy = 0;  // taken from the top bar until the customer pays
 };
 
 void BuildOfflinePawnShop(Object& root);

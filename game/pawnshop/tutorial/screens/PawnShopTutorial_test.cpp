@@ -38,9 +38,9 @@ class PawnShopTutorial : public testing::Test {
 
   // As the lobby does while this part of the tutorial is due.
   void EnterShop() {
-    const int coins = stage.StoredPlayer().currencies.softCurrency - OfflinePawnShopController::FirstSale;
+    const auto own = stage.StoredPlayer().currencies;
     stage.GetService<SignalDispatcher>().Dispatch(
-        OnCurrencyOfflineSetValuesSignal{{{"softCurrency", coins}, {"energy", 9}}});
+        OnCurrencyOfflineSetValuesSignal{{{"softCurrency", own.softCurrency}, {"energy", own.energy}}});
     SwitchToOfflineDaos();
     LobbyController::GetInstance()->onCloseLobby();
     System<Scenes>().LoadAdditive(SceneNameConstants::PawnShopControllerOffline);
@@ -101,6 +101,14 @@ TEST_F(PawnShopTutorial, LeadsFromTheShelvesToTheFirstSale) {
   EXPECT_FALSE(HasGuide());
   EXPECT_EQ(Actions(), "44 45 47 48 49 50 51 52 53 54 55 56 57 58 59 60 ");
   EXPECT_EQ(ToJson(stage.StoredPlayer()), before);
+}
+
+TEST_F(PawnShopTutorial, LeavesAPoorPlayerWithTheirOwnBalances) {
+  stage.ChangePlayer([](auto& player) { player.currencies = {.softCurrency = 40, .energy = 0}; });
+  EnterShop();
+  EXPECT_EQ(stage.TextOf("SoftCurrency") + " " + stage.TextOf("Energy/Amount"), "0 0");
+  PlayUntil([&] { return stage.Has("Your first sale!"); });
+  EXPECT_EQ(stage.TextOf("SoftCurrency") + " " + stage.TextOf("Energy/Amount"), "40 0");
 }
 
 TEST_F(PawnShopTutorial, WaitsForASlowPlayer) {
