@@ -28,7 +28,7 @@ namespace Gavelon {
 namespace {
 
 constexpr std::string_view KeyHeader = "Idempotency-Key";
-constexpr int RepeatableAttempts = 4;  // of a transaction that is sent once where the server knows no keys
+constexpr int RepeatableAttempts = 4;  // for a call with one attempt, if the server knows the keys
 
 constexpr GameCall<> GetMe = {.Path = "/me"};
 constexpr GameCall<ProfileInfo> GetProfileRow = {.Path = "/profile", .Events = GameApiAnalytics::GetProfileInfo};
@@ -142,8 +142,7 @@ static Task<> InvalidateLater(Ref<GameApiClient>) {
   Dispatch(InvalidateInventoryAndCurrenciesSignal{});
 }
 
-// The same transaction of a player who taps again is the same purchase, as long as nobody knows how the first one
-// ended.
+// A second tap gets the key of the first one, as long as that has no answer.
 Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::string source,
                                                                       std::shared_ptr<Request> request) {
   const Unanswered& first = unanswered.try_emplace(request->Id(), request->Key, request->FirstSentAt).first->second;
@@ -230,9 +229,9 @@ Task<> GameApiClient::ClaimVideoAdReward() {
     GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected);
 }
 
-// Also those of earlier videos, whose claims have failed.
+// Also sends the claims of earlier videos that have failed.
 Task<bool> GameApiClient::TryClaimVideoAdReward() {
-  if (!EarnedClaims::Find(ClaimVideo.Path)) EarnedClaims::Note(ClaimVideo.Path, "{}");  // the last one was refused
+  if (!EarnedClaims::Find(ClaimVideo.Path)) EarnedClaims::Note(ClaimVideo.Path, "{}");  // the last claim was refused
   for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer())
     if (claim.Path == ClaimVideo.Path && !co_await TryClaim(claim)) co_return false;
   co_return true;

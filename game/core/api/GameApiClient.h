@@ -100,10 +100,10 @@ class GameApiClient : public Owner {
     if (response || response.error().IsRefusal()) EarnedClaims::Settle(claim);
     co_return response;
   }
-  // Sends those again that got no answer, perhaps in an earlier run.
+  // Sends the claims again that got no answer, perhaps in an earlier run.
   Task<> RepeatClaims();
 
-  // For a transaction that has worked all the same, as the player can see: the same call again is a new one.
+  // Call this when the player can see that an unanswered transaction has worked: the same call again is a new one.
   void Forget(const std::string& unansweredKey);
 
   // Whether a transaction can be repeated without harm. Otherwise a second one might charge again, or open another
@@ -147,7 +147,7 @@ class GameApiClient : public Owner {
     std::string Key = OwnKey.empty() ? Random().Guid() : OwnKey;
     std::string User = SignedInUser();
     LogicalTime FirstSentAt;
-    bool IsKeyKnown = false;       // to whoever has responded last
+    bool IsKeyKnown = false;       // to the server or proxy that has responded last
     bool HasLostResponse = false;  // an attempt may have been carried out, and got no clear answer
 
     std::string Id() const { return User + " " + Method + " " + Path + " " + OwnKey + "\n" + Seen + "\n" + Body; }
@@ -212,7 +212,7 @@ class GameApiClient : public Owner {
   }
 
   std::map<std::string, Unanswered> unanswered;  // by Request::Id()
-  bool knowsKeys = false;                        // the server: so said its last successful response
+  bool knowsKeys = false;                        // whether the last successful response had the server's key header
   LogicalTime lastTransactionReceivedAt;
   LogicalTime lastProfileSentAt;  // of the newest GetProfileResponseSignal
 };

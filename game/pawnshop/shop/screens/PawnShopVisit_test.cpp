@@ -144,7 +144,7 @@ TEST_F(PawnShopVisit, AfterLeavingASpinThePlayerDecidesOnTheNewOffer) {
     stage.Pass(0.6);
     stage.Tap(spin);
     stage.Pass(10.2);
-    stage.PressBack();
+    delay > 10 ? stage.PressBack() : stage.Tap("Panel/Close");
     stage.Pass(0.8);
     EXPECT_EQ(canDecide(), delay > 10 ? 0 : 3);
     stage.PressBack();  // the tablet goes, and the same customer is asked again

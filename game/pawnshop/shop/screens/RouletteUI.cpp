@@ -44,6 +44,7 @@ void RouletteUI::Started() {
     DoClose();
   });
   busy->Changed.Listen(*this, [this] { UpdateButton(); });
+  busy->LockChanged.Listen(*this, [this](bool isLocked) { closeButton->Interactable = !isLocked; });
   auto& balances = GameServices::GetService<CurrencyModel>();
   balances.OnUpdateCache.Listen(*this, [this] { UpdateButton(); });  // the player may have bought energy
   balances.OnInvalidateCache.Listen(*this, [this] { UpdateButton(); });
@@ -74,7 +75,7 @@ void RouletteUI::ShowOffer() {
 }
 
 Task<> RouletteUI::UpdateButton() {
-  acceptButton->Interactable = closeButton->Interactable = !busy->IsSet();
+  acceptButton->Interactable = !busy->IsSet();
   spinButton->Interactable = spinHcButton->Interactable = false;  // until the balances are known
   if (busy->IsSet()) co_return;
   const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
@@ -147,12 +148,11 @@ void RouletteUI::Accept() {
 
 void RouletteUI::OnBackKey() {
   if (Controller().IsOnboarding()) return;
-  if (HasSpun() && !busy->IsSet()) return Accept();
-  if (busy->IsSet()) GameServices::GetService<SignalDispatcher>().Dispatch(RouletteLeaveSpinSignal{renewal});
-  DoClose();
+  HasSpun() && !busy->IsSet() ? Accept() : void(DoClose());
 }
 
 Task<> RouletteUI::DoClose() {
+  if (busy->IsSet()) GameServices::GetService<SignalDispatcher>().Dispatch(RouletteLeaveSpinSignal{renewal});
   const Subscription closing = busy->Hold();
   popUpAnimator->SetTrigger("Exit");
   co_await Seconds(Theme::PopupExit);

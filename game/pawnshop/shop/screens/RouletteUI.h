@@ -13,8 +13,8 @@ namespace Gavelon {
 // The wheel on which the player haggles. The server draws the new offer, and the wheel stops on the sector that shows
 // it. Open the scene WithRecord(RouletteOpenRequestSignal{stack}).
 //
-// The first spin costs energy, each further one gems. Once the wheel has been spun, the back key accepts its offer. A
-// spin that takes long can be left by it: the tablet then waits for the new offer.
+// The first spin costs energy, each further one gems. Once the wheel has been spun, the back key accepts its offer. The
+// player can leave a spin that takes long: the tablet then waits for the new offer.
 class RouletteUI final : public Component {
  public:
   struct Sector {
