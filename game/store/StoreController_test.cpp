@@ -367,6 +367,20 @@ TEST_F(StoreTest, ASecondTapDeliversWhatHasBeenPaidForAndTakesNoMoney) {
   EXPECT_EQ(Gems(), 110);
 }
 
+TEST_F(StoreTest, APaidOfferThatCostsAVideoByNowIsDeliveredOnce) {
+  stage.AllowLog("");
+  AppStore().NextOutcome = Outcome::Pay;
+  stage.Services.Add({.Path = "/purchases", .Times = 3, .Status = 503});
+  EXPECT_EQ(Buy("gems1"), Error);
+  Record("gems1").PriceType = "ads";
+  stage.Services.Add({.Path = "/purchases", .Times = Trouble::Always, .Drop = true});
+  stage.Await(Store().SendPendingDeliveries(), 200);
+  stage.Services.ClearTrouble();
+  stage.Await(Store().SendPendingDeliveries());
+  stage.Await(stage.GetService<GameApiClient>().RepeatClaims());
+  EXPECT_EQ(Gems(), 60);
+}
+
 // The app store reports it when the payer has logged out.
 TEST_F(StoreTest, ALatePaymentIsForWhoHasAskedForItUnlessTheyCanNeverComeBack) {
   AppStore().NextOutcome = Outcome::Pay;

@@ -91,16 +91,17 @@ PurchaseCompleteResult Fail(const std::string& line, PurchaseCompleteResult resu
 // Empty for a purchase that has worked without a response.
 using Goods = std::expected<std::optional<PurchaseStoreItemResponse>, RequestFailureException>;
 
-// Each kind of payment is kept from getting lost in its own way. Only an order of real money has a receipt.
+// Each kind of payment is kept from getting lost in its own way. Only an order of real money has a receipt, which
+// counts whatever the offer costs by now.
 Task<Goods> RequestGoods(Ref<GameApiClient> api, PendingDelivery order) {
   const char* source = ScreenAnalyticConstants::StoreScreen;
   const std::string body = JsonObject("store", StoreType(), "storeItemId", order.ProductId);
+  // The request has the same key in another run, too, and the receipt must not appear in a header.
+  if (!order.Receipt.empty())
+    co_return co_await api->Transact(source, PurchaseStoreItem, {body, GuidOf(order.Receipt + body)});
   if (IsPaidWithVideo(order.ProductId)) co_return co_await api->Claim(source, PurchaseStoreItem, body);
-  if (order.Receipt.empty())
-    co_return co_await GameServices::GetService<CurrencyModel>().Buy(source, PurchaseStoreItem, body,
-                                                                     TakesPriceOf(order.ProductId));
-  // Also in another run, and the receipt must not appear in a header.
-  co_return co_await api->Transact(source, PurchaseStoreItem, {body, GuidOf(order.Receipt + body)});
+  co_return co_await GameServices::GetService<CurrencyModel>().Buy(source, PurchaseStoreItem, body,
+                                                                   TakesPriceOf(order.ProductId));
 }
 
 // Empty until the configuration has been read.
