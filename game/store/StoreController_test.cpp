@@ -282,6 +282,37 @@ TEST_F(StoreTest, ALimitThatWasReachedOnAnotherPhoneCostsOneVideo) {
   EXPECT_FALSE(Store().CanBuy("daily-coins"));
 }
 
+// The player has left the store and come back.
+TEST_F(StoreTest, ASecondTapDuringAPurchaseIsTheSamePurchase) {
+  stage.Credit("hardCurrency", 20);
+  Record("coins1").PurchaseDailyTimes = 2;
+  stage.Services.Add({.Path = "/purchases", .Delay = 5});
+  const auto first = Store().Buy("coins1");
+  stage.Pass(1);
+  EXPECT_EQ(Buy("coins1"), Success);
+  EXPECT_EQ(stage.Await(first), Success);
+  EXPECT_EQ(Gems(), 20);
+  EXPECT_TRUE(Store().CanBuy("coins1"));
+  EXPECT_EQ(Buy("coins1"), Success);
+  EXPECT_EQ(Gems(), 10) << "this was another one";
+  EXPECT_FALSE(Store().CanBuy("coins1"));
+}
+
+TEST_F(StoreTest, ASecondVideoDuringAPurchasePaysForAnother) {
+  Vendors::ScriptedAdNetwork::Current().Script = Vendors::AdScript{.RewardAt = 0.1};
+  AdLoader::RequestAds();
+  stage.Services.Add({.Path = "/purchases", .Delay = 20});
+  std::vector<Task<PurchaseCompleteResult>> purchases;
+  for (int video = 1; video <= 2; ++video) {
+    stage.PassUntil([&] { return stage.GetService<IAdsService>().CanShowVideoAd(); });
+    purchases.push_back(Store().Buy("daily-gems"));
+    stage.PassUntil([&] { return Requests() == video; });
+  }
+  for (const auto& purchase : purchases) EXPECT_EQ(stage.Await(purchase), Success);
+  EXPECT_EQ(Gems(), 10 + 2 + 2);
+  EXPECT_FALSE(Store().CanBuy("daily-gems"));
+}
+
 TEST_F(StoreTest, ThePaySheetPaysOrCancels) {
   for (const std::function<void()>& cancel :
        {std::function<void()>([&] { stage.Tap("Cancel"); }), std::function<void()>([&] { stage.PressBack(); })}) {

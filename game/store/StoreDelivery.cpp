@@ -164,6 +164,13 @@ bool StoreDelivery::IsDelivered(const std::string& receipt) const {
   return attempt != attempts.end() && attempt->second.HasSucceeded() && attempt->second.Result() == Success;
 }
 
+Task<PurchaseCompleteResult> StoreDelivery::Deliver(std::string productId) {
+  if (IsPaidWithVideo(productId)) return Request({.ProductId = productId});
+  const std::string order = Format("{0} {1}", GameApiClient::SignedInUser(), productId);
+  if (!IsUnderWay(order)) attempts[order] = Request({.ProductId = productId});
+  return attempts[order];
+}
+
 Task<PurchaseCompleteResult> StoreDelivery::Deliver(PendingDelivery paid) {
   const auto mark = awaited.insert(paid.Receipt);
   const Subscription waiting([this, mark] { awaited.erase(mark); });

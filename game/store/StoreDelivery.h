@@ -29,8 +29,9 @@ class StoreDelivery : public Owner {
   StoreDelivery(GameApiClient& client, PendingDeliveries& pendingDeliveries);
   ~StoreDelivery() { CancelAll(); }
 
-  // For an offer that the server charges for, or whose video has been watched.
-  Task<PurchaseCompleteResult> Deliver(std::string productId) { return Request({.ProductId = std::move(productId)}); }
+  // For an offer that the server charges for, or whose video has been watched. A second call during the first one is
+  // the same purchase, and shares its result, unless another video has paid for it.
+  Task<PurchaseCompleteResult> Deliver(std::string productId);
   // For real money. A success removes the row. A second call for a receipt shares the first one's result, unless that
   // was a failure. Only the callers get the result: LateResult isn't raised.
   Task<PurchaseCompleteResult> Deliver(PendingDelivery paid);
@@ -65,7 +66,7 @@ class StoreDelivery : public Owner {
 
   GameApiClient& api;
   PendingDeliveries& pending;
-  std::map<std::string, Task<PurchaseCompleteResult>> attempts;  // the last one of this run, by receipt
+  std::map<std::string, Task<PurchaseCompleteResult>> attempts;  // the last one of this run, by receipt or order
   std::multiset<std::string> awaited;                            // receipts whose result a caller of Deliver gets
 };
 
