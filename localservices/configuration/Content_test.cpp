@@ -190,10 +190,13 @@ TEST_F(ContentTest, OffersAndPrices) {
       EXPECT_GE(offer["price"].RequireInt(), 0) << location;
     });
   }
+  Ids boxes;
   Each(content["storeItems"], [&](JsonNode offer) {
     for (const char* key : {"titleKey", "descriptionKey"}) {
       if (!offer[key].Text().empty()) ExpectText(offer[key].Text());
     }
+    if (offer["type"].Text() == "other")
+      EXPECT_TRUE(boxes.insert(offer["rewards"][0]["rewardId"].Text()).second) << location << ": two tiles look alike";
   });
   location = "game";
   ExpectKnown(offers, content["game"]["pawnDirectSaleProductId"].Text(), "offer");
