@@ -1,8 +1,10 @@
 #include "localservices/configuration/Content.h"
 
+#include <algorithm>
 #include <cmath>
 #include <functional>
 #include <gtest/gtest.h>
+#include <limits>
 #include <map>
 #include <set>
 
@@ -217,6 +219,55 @@ TEST_F(ContentTest, NamesHaveTexts) {
     Each(content[section], [&](JsonNode entry) { ExpectText(entry["name"].Text()); });
   }
   Each(content["events"], [&](JsonNode event) { ExpectText(event["id"].Text() + "_Description"); });
+}
+
+// What things cost by themselves, in the packs that the store has for them.
+struct PriceTest : ContentTest {
+  static double PriceIn(JsonNode offer, double packSize, double amount) {
+    return offer["price"].Int() * std::max(1.0, amount / packSize);
+  }
+  // Not every character's tokens are sold by themselves. They cost as much as others of their rarity.
+  std::string GoodsOf(JsonNode reward) const {
+    const JsonNode character = Find(content["characters"], reward["rewardId"].Text());
+    return character ? character["rarity"].Text() : reward["rewardId"].Text();
+  }
+  double GemsFor(const std::string& goods, double amount) const {
+    if (goods == "hardCurrency") return amount;
+    double gems = std::numeric_limits<double>::infinity();
+    const auto compare = [&](JsonNode offer, int packSize) {
+      gems = std::min(gems, GemsFor(offer["priceType"].Text(), PriceIn(offer, packSize, amount)));
+    };
+    for (const JsonNode power : content["powers"].Items())
+      if (power["currency"].Text() == goods) compare(power, power["amount"].Int());
+    for (const JsonNode offer : content["storeItems"].Items()) {
+      const JsonNode rewards = offer["rewards"];
+      const bool isPaidInGame = offer["price"].Int() > 0 && offer["priceType"].Text() != "iap";
+      if (isPaidInGame && rewards.Size() == 1 && GoodsOf(rewards[0]) == goods)
+        compare(offer, rewards[0]["amount"].Int());
+    }
+    return gems;
+  }
+  double CentsFor(double gems) const {
+    double cents = std::numeric_limits<double>::infinity();
+    for (const JsonNode offer : content["storeItems"].Items())
+      if (offer["type"].Text() == "hcpack")
+        cents = std::min(cents, PriceIn(offer, offer["rewards"][0]["amount"].Int(), gems));
+    return cents;
+  }
+};
+
+TEST_F(PriceTest, ABundleSavesWhatItSays) {
+  Each(content["storeItems"], [&](JsonNode offer) {
+    const double discount = offer["discount"].Number();
+    if (discount == 0) return;
+    double gems = 0;
+    for (const JsonNode reward : offer["rewards"].Items()) gems += GemsFor(GoodsOf(reward), reward["amount"].Int());
+    const std::string currency = offer["priceType"].Text();
+    const double price = offer["price"].Int();
+    const double saved = 1 - (currency == "iap" ? price / CentsFor(gems) : GemsFor(currency, price) / gems);
+    EXPECT_GE(saved, discount) << location;
+    EXPECT_LT(saved, discount + 0.1) << location;
+  });
 }
 
 TEST(Content, AnOfferComesBackAfterSomeWeeks) {

@@ -89,7 +89,7 @@ class StoreScreen : public testing::Test {
 TEST_F(StoreScreen, ListsTheSectionsOfTheDayAndReportsEachOffer) {
   OpenStore();
   EXPECT_EQ(CountEvents("screen_store"), 1);
-  for (const char* text : {"First Shelf Bundle", "-50%", "$1.99", "$2000", "80"}) EXPECT_TRUE(stage.Has(text)) << text;
+  for (const char* text : {"First Shelf Bundle", "-50%", "$1.99", "$2000", "180"}) EXPECT_TRUE(stage.Has(text)) << text;
   std::vector<StoreItemUI*> items;
   stage.Find("Sections")->GetObject().CollectInChildren(items);
   EXPECT_EQ(CountEvents("virtual_offer"), items.size());
@@ -374,7 +374,7 @@ TEST_F(StoreScreen, TheRouterMayOpenInTheMiddleOfAPurchaseOrAReveal) {
     PassUntilUnlocked();
     EXPECT_FALSE(IsOpen(SceneNameConstants::PopupStoreSuccess));
   }
-  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 100 + 4 * 80);
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 100 + 4 * 180);
 }
 
 }  // namespace
