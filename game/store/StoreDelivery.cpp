@@ -104,9 +104,8 @@ Task<Goods> RequestGoods(Ref<GameApiClient> api, PendingDelivery order) {
                                                                    TakesPriceOf(order.ProductId));
 }
 
-// Empty until the configuration has been read.
-const std::string& DirectSaleProductId() {
-  return GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleProductId;
+bool HasConfiguration() {
+  return !GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleProductId.empty();
 }
 
 }  // namespace
@@ -122,8 +121,9 @@ StoreDelivery::StoreDelivery(GameApiClient& client, PendingDeliveries& pendingDe
 }
 
 bool StoreDelivery::IsDirectSale(const PendingDelivery& paid) {
-  if (paid.Kind == PaymentKind::Unknown) return paid.ProductId == DirectSaleProductId();
-  return paid.Kind == PaymentKind::DirectSale;
+  if (paid.Kind != PaymentKind::Unknown) return paid.Kind == PaymentKind::DirectSale;
+  const StoreItemConfig* offer = GameServices::GetService<StoreRepository>().FindConfig(paid.ProductId);
+  return offer && offer->Type == StoreTypes::DIRECT_SALE;
 }
 
 std::optional<PendingDelivery> StoreDelivery::FindUndelivered(const std::string& productId) {
@@ -150,8 +150,8 @@ Task<> StoreDelivery::SendLate(std::vector<PendingDelivery> rows, Reports report
 
 // Without the configuration, any product could be the direct sale's. The loading sequence sends the row after it.
 bool StoreDelivery::MaySend(const PendingDelivery& row) const {
-  return !DirectSaleProductId().empty() && row.GameUserId == GameApiClient::SignedInUser() &&
-         !IsUnderWay(row.Receipt) && !IsDelivered(row.Receipt);
+  return HasConfiguration() && row.GameUserId == GameApiClient::SignedInUser() && !IsUnderWay(row.Receipt) &&
+         !IsDelivered(row.Receipt);
 }
 
 bool StoreDelivery::IsUnderWay(const std::string& receipt) const {
