@@ -17,9 +17,9 @@ struct EarnedClaim {
   std::string Path;
   std::string Body;
   std::string Key;           // see RequestBody
-  std::string Chest;         // that it opens; otherwise empty
+  std::string Chest;         // the chest that the request opens, or empty
   bool CostsGems = true;     // an older version didn't store this: then it may
-  LogicalTime NotedAt = {};  // not stored: one of an earlier tap or run is older than everything
+  LogicalTime NotedAt = {};  // not stored: a claim of an earlier tap or run is older than everything
 };
 BOOST_DESCRIBE_STRUCT(EarnedClaim, (), (GameUserId, Path, Body, Key, Chest, CostsGems))
 

@@ -83,7 +83,7 @@ double HaulController::SellModifier(bool isAd) const {
 Task<std::optional<HaulSale>> HaulController::MoveItemsAndSellExcess(std::vector<ItemData> kept,
                                                                      std::vector<ItemData> sold, bool isAd) {
   const Subscription held = co_await moving;
-  const int slots = co_await AvailableSlotAmount();  // the move takes away those that were bought
+  const int slots = co_await AvailableSlotAmount();  // before the move takes away the bought ones
   RequestBody request = JsonObject("items", MovesOf(kept), "ads", isAd);
   request.Seen = ToJson(MovesOf(sold));  // with what is kept, the truck's load
   const auto response = co_await api.Transact(ScreenAnalyticConstants::HaulScreen, Move, std::move(request));

@@ -30,13 +30,13 @@ class HaulController final : public IHaulSource, public Owner {
   Task<std::optional<HaulSale>> MoveItemsAndSellExcess(std::vector<ItemData> kept, std::vector<ItemData> sold,
                                                        bool isAd) override;
 
-  // Shows a rewarded video for the higher price. What it has earned counts until a sale has used it, also if the screen
-  // closes or the sale fails.
+  // Shows a rewarded video for the higher price. The player keeps that price until a sale has used it, also if the
+  // screen closes or the sale fails.
   Task<bool> EarnBonus();
   bool CanEarnBonus() const;
 
-  // Slots that are bought last for one truckload. Returns whether the player got them. While another purchase runs, it
-  // sends nothing and returns false.
+  // Buys slots for this truckload only. Returns whether the player got them. While another purchase runs, it sends
+  // nothing and returns false.
   Task<bool> BuyNewSlot();
   Task<int> AvailableSlotAmount();
   // The same before a sale, which uses up the slots that were bought. Empty while nobody knows how a purchase has

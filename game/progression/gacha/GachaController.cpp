@@ -100,7 +100,7 @@ void GachaController::RequireOnline() const {
   if (isOffline) throw RequestFailureException(NetworkError("The chests are offline"));
 }
 
-// A chest without a record is logged, with what has failed by that.
+// Null if the chest has no record. The log then says which operation has failed.
 const GachaChestConfig* GachaController::GetGachaChestConfig(const std::string& id, const char* failure) const {
   const GachaChestConfig* chest = chests.FindConfig(id);
   if (!chest) KvDebug::LogError(failure + id);
@@ -118,7 +118,7 @@ Task<GachaController::ChestCounts> GachaController::FetchCounts() {
   co_return received;
 }
 
-// After a failure there are none, so that nobody opens a chest which may be gone.
+// Returns no chests after a failure, so that nobody opens one that may be gone.
 Task<GachaController::ChestCounts> GachaController::GetCounts() {
   try {
     co_return *co_await counts.GetFresh();
@@ -412,7 +412,7 @@ Task<JsonDocument> GachaController::Request(EarnedClaim claim, int attempts, std
   co_return *response;
 }
 
-// A response that concerns the slots has them all.
+// A response with timers has all slots.
 void GachaController::Receive(const JsonDocument& response, LogicalTime sentAt) {
   if (!response["gachaTimers"]) return InvalidateCache();
   slots.Put(ReadSlots(response.Root()), sentAt);

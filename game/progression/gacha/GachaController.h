@@ -38,7 +38,7 @@ class GachaController : public Owner {
   // Counted chests
   Task<int> GetGachaTypeAmount(std::string type);
   Task<int> GetGachaAmount(std::string chestId);
-  Task<std::vector<std::string>> GetGachaIds(std::string type);  // of those that the player has
+  Task<std::vector<std::string>> GetGachaIds(std::string type);  // of the player's chests
   Task<std::optional<GachaOpenResponse>> OpenGachaChest(std::string type);
   Task<std::optional<GachaOpenResponse>> OpenGachaById(std::string chestId);
 
@@ -60,7 +60,7 @@ class GachaController : public Owner {
   Task<bool> DiscardPendingGachaChest();
 
   // For a chest's claim that is still noted: the game was killed, or the screen closed, before the player has seen what
-  // was inside. It pays for none: a payment that hasn't arrived is left to the player.
+  // was inside. Never pays for a chest: a payment that hasn't arrived is left to the player.
   Task<std::optional<GachaOpenResponse>> OpenAgain(EarnedClaim claim);
 
   // Call it when the server has granted chests in another way: by a match, an offer or a rank.
