@@ -153,6 +153,7 @@ void Sqlite::ReplaceDamagedFile() {
   const SqliteLog log(file);
   Connection copy;
   copy.Open(":memory:");
+  connection->Try("pragma writable_schema = on");  // otherwise SQLite reads nothing of a file that has become shorter
   CopyReadable(connection->Handle, copy.Handle);
   log.Begin(copy.Handle);  // a kill can leave the old log beside the copy, which must not take it for its own
   const std::optional<std::string> bytes = BytesOf(copy.Handle);

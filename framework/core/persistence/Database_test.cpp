@@ -120,6 +120,11 @@ TEST(SQLDatabase, KeepsTheRowsAroundADamagedPage) {
     losses += kept.size() < count;
   }
   EXPECT_EQ(losses, count / rowsOnAPage);  // an index is built anew
+
+  ASSERT_TRUE(WriteFile(file, intact.substr(0, intact.size() - pageSize)));
+  stage.ExpectLog("DB Game was damaged, and keeps what can be read of it");
+  EXPECT_GE(SQLDatabase("Game", TablesOf<Timer>()).GetTable<Timer>().size(), count - rowsOnAPage)
+      << "the end is missing";
 }
 
 TEST(SQLDatabase, DoesNotTakeALockedFileForADamagedOne) {
