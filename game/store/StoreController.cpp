@@ -86,10 +86,12 @@ bool StoreController::CanBuy(const std::string& productId) const {
 }
 
 Task<PurchaseCompleteResult> StoreController::Buy(std::string productId, Ref<Owner> screen) {
-  Subscription pleaseWait = ShowPleaseWait();
+  Subscription pleaseWait = ShowPleaseWait(productId);
   const PurchaseCompleteResult result = co_await PurchaseItem(productId);
   pleaseWait.Cancel();
-  Report({.Product = productId, .Result = result, .IsLate = result == Success && screen.HasExpired()});
+  // The screen of a second tap, which shares the purchase, shows its result.
+  const bool isShown = !screen.HasExpired() || runningPurchases.contains(productId);
+  Report({.Product = productId, .Result = result, .IsLate = result == Success && !isShown});
   co_return result;
 }
 
@@ -101,12 +103,13 @@ std::optional<StorePurchaseResultSignal> StoreController::TakeLateResult() {
 }
 
 // The popup stays until the last of several purchases has ended.
-Subscription StoreController::ShowPleaseWait() {
+Subscription StoreController::ShowPleaseWait(const std::string& productId) {
   auto& board = GameServices::GetService<SignalBoard>();
-  ++runningPurchases;
+  const auto purchase = runningPurchases.insert(productId);
   board.Publish(PopupWaitSignal{"StoreWaitDescription"});
-  return Subscription([this, &board] {
-    if (--runningPurchases == 0) board.Unpublish<PopupWaitSignal>();
+  return Subscription([this, &board, purchase] {
+    runningPurchases.erase(purchase);
+    if (runningPurchases.empty()) board.Unpublish<PopupWaitSignal>();
   });
 }
 

@@ -3,6 +3,7 @@
 #include <deque>
 #include <expected>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -74,7 +75,7 @@ class StoreController : public Owner {
 
  private:
   const StoreItemConfig* FindOffer(const std::string& productId) const;
-  Subscription ShowPleaseWait();
+  Subscription ShowPleaseWait(const std::string& productId);
   void Report(const StorePurchaseResultSignal& signal);
 
   Task<PurchaseCompleteResult> PurchaseItem(std::string productId);
@@ -94,7 +95,7 @@ class StoreController : public Owner {
   std::deque<StorePurchaseResultSignal> lateResults;
   bool adAvailable = false;  // some ad has loaded in this run
   bool isBuyingWithMoney = false;
-  int runningPurchases = 0;
+  std::multiset<std::string> runningPurchases;  // their products
 };
 
 }  // namespace Gavelon

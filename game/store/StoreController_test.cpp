@@ -287,10 +287,14 @@ TEST_F(StoreTest, ASecondTapDuringAPurchaseIsTheSamePurchase) {
   stage.Credit("hardCurrency", 20);
   Record("coins1").PurchaseDailyTimes = 2;
   stage.Services.Add({.Path = "/purchases", .Delay = 5});
-  const auto first = Store().Buy("coins1");
+  struct Screen : Owner {};
+  auto screen = std::make_unique<Screen>();
+  const auto first = Store().Buy("coins1", *screen);
   stage.Pass(1);
+  screen.reset();
   EXPECT_EQ(Buy("coins1"), Success);
   EXPECT_EQ(stage.Await(first), Success);
+  EXPECT_FALSE(Store().TakeLateResult()) << "the store shows it";
   EXPECT_EQ(Gems(), 20);
   EXPECT_TRUE(Store().CanBuy("coins1"));
   EXPECT_EQ(Buy("coins1"), Success);
