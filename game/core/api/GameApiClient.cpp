@@ -160,6 +160,9 @@ Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::strin
       unanswered.erase(request->Id());
     if (request->HasLostResponse) Dispatch(InvalidateInventoryAndCurrenciesSignal{});
     co_return std::unexpected(failure);
+  } catch (const ServerStateException&) {
+    unanswered.erase(request->Id());  // the loading sequence reads its outcome before the player can tap again
+    throw;
   }
 }
 

@@ -196,6 +196,20 @@ TEST_F(CurrencyModelTest, APurchaseWithoutAnAnswerIsRepeatedUntilTheTopBarShowsI
   }
 }
 
+TEST_F(CurrencyModelTest, APurchaseThatMaintenanceInterruptsIsNotRepeatedAfterIt) {
+  const GameCall<> purchase = {.Method = "POST", .Path = "/energySystem/purchase-energy", .Attempts = 3};
+  const auto buy = [&] {
+    return balances.Buy("", purchase, R"({"id":"energy01"})", [](const auto&, const auto&) { return true; });
+  };
+  stage.AllowLog("The connection was dropped");
+  const int gems = Get()->HardCurrency;
+  stage.Services.Add({.Path = "/purchase-energy", .Drop = true});
+  stage.Services.Add(LocalServices::ParseTrouble("/purchase-energy maintenance times=1"));
+  EXPECT_THROW(stage.Await(buy()), ServerMaintenanceException);
+  EXPECT_TRUE(stage.Await(buy()));
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, gems - 2 * 10);
+}
+
 TEST_F(CurrencyModelTest, KeepsWhatItKnewWhenTheServerIsAway) {
   int failures = 0;
   balances.OnRequestFailure.Listen(*this, [&] { ++failures; });
