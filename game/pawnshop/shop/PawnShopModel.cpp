@@ -326,6 +326,7 @@ Task<std::optional<SellTimerStatus>> PawnShopModel::Renew(GameCall<> call, std::
     ReportFailure(response.error());
     co_return std::nullopt;
   }
+  currencyModel.DispatchBalances();
   if (!GetTimerById(timerId))
     KvDebug::LogWarning("[PawnShopModel] RenewOfferV2 timer not found for pawnItemId=" + timerId);
   auto timer = timers.Read((*response)["pawnItem"]);

@@ -94,7 +94,6 @@ Task<> PawnShopTabletUI::AwaitOffer(Task<std::optional<SellTimerStatus>> spin) {
   ShowOffer();
   co_await renewal;
   GameServices::GetService<SignalDispatcher>().Dispatch<RouletteFinishSpinSignal>();
-  co_await GameServices::GetService<CurrencyModel>().DispatchBalances();
 }
 
 // The tutorial's customer can't be refused.

@@ -164,5 +164,18 @@ TEST_F(PawnShopVisit, AfterLeavingASpinThePlayerDecidesOnTheNewOffer) {
   EXPECT_EQ(stage.TextOf("HardCurrency"), "6");
 }
 
+TEST_F(PawnShopVisit, TheTopBarShowsThePriceOfASpinAlsoAfterThePlayerHasLeftTheShop) {
+  stage.Services.Add({.Path = "/renewOffer", .Delay = 15});
+  Choose("Haggle");
+  stage.Pass(0.6);
+  stage.Tap("Spin");
+  stage.Pass(10.2);
+  stage.PressBack();
+  stage.Pass(0.8);
+  stage.Await(System<Scenes>().Unload(SceneNameConstants::PawnShopLobby));
+  stage.Pass(6);
+  EXPECT_EQ(stage.TextOf("Energy/Amount"), "0");
+}
+
 }  // namespace
 }  // namespace Gavelon

@@ -107,7 +107,6 @@ Task<> RouletteUI::DoRenewOffer() {
   if (!renewed) co_return KvDebug::LogError("[RouletteUI] could not complete renew offer v2.");
   const bool isBetter = renewed->OfferValue > pawnItem.OfferValue;
   pawnItem = *renewed;
-  co_await GameServices::GetService<CurrencyModel>().DispatchBalances();
   co_await Spin(NearestSector(rouletteValues, pawnItem.OfferValue));
   pointerAnimator->SetTrigger("Rest");
   if (isBetter) PlayBurst(*pointerAnimator->GetObject().GetWidget(), "Particles/spark", Bursts::Sparks);
