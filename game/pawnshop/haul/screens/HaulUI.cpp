@@ -151,7 +151,9 @@ void HaulUI::UpdateTruckSlotsText() {
 Task<> HaulUI::PurchaseSlots() {
   const Subscription buying = busy->Hold();
   Subscription waiting = haulSlotPurchase->purchaseButton->ShowWaiting();
-  const bool isBought = co_await Controller().BuyNewSlot();
+  // The balances may have slots that the truck doesn't show: an earlier purchase has worked without an answer.
+  const bool isBought =
+      co_await Controller().AvailableSlotAmount() > grid->MaxSelected || co_await Controller().BuyNewSlot();
   waiting.Cancel();
   if (isBought)
     co_await ShowBoughtSlots();

@@ -154,6 +154,20 @@ TEST_F(HaulScreen, NothingIsSoldBeforeThePlayerKnowsHowAPurchaseOfSlotsHasEnded)
   EXPECT_EQ(Moves(), 0);
 }
 
+TEST_F(HaulScreen, SlotsThatCameWithoutAnAnswerAreNotBoughtAgain) {
+  stage.AllowLog("");
+  stage.Services.Add({.Path = "/upgrade-slots", .Times = 3, .Drop = true});
+  OpenHaul();
+  Load(6);
+  TapWhenReady("BuySlots");
+  stage.Services.Add({.Path = "/me", .Times = 5, .Status = 503});
+  TapWhenReady("PopupNoAnswer/Ok");
+  TapWhenReady("BuySlots");
+  TapWhenReady("HaulSlotBoughtPopup/Ok");
+  EXPECT_TRUE(stage.Has("Free: 2 of 8"));
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 22);
+}
+
 TEST_F(HaulScreen, SellsNoSlotsThatWouldStayEmpty) {
   Win({"item110", "item115", "item109", "item114", "item108", "item118"});
   stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
