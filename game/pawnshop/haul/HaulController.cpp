@@ -64,7 +64,7 @@ void LogMove(std::span<const ItemData> kept, std::span<const ItemData> sold, con
 }  // namespace
 
 Task<bool> HaulController::ShouldOpenHaul() {
-  if (!repository.GetConfig().HaulEnabled || purchase.IsTaken()) co_return false;
+  if (!repository.GetConfig().HaulEnabled || purchase.IsTaken() || moving.IsTaken()) co_return false;
   co_return !(co_await FetchInventory()).empty();
 }
 

@@ -22,7 +22,8 @@ class HaulController final : public IHaulSource, public Owner {
   HaulController(GameApiClient& client, IInventoryModel& items, CurrencyModel& balances, const HaulRepository& records)
       : api(client), inventory(items), currencyModel(balances), repository(records) {}
 
-  // Whether the truck waits with something. False while slots are being bought, because a sale would use them up.
+  // Whether the truck waits with something. False while a sale runs or slots are being bought: a sale uses up all slots
+  // that the player has bought.
   Task<bool> ShouldOpenHaul();
 
   Task<std::vector<ItemData>> FetchInventory() override;

@@ -113,6 +113,8 @@ TEST_F(HaulScreen, ASilentServerKeepsNobodyAtTheTruck) {
   stage.Services.Add({.Path = MovePath, .Delay = 20});
   TapWhenReady("Sell");
   stage.PassUntil([&] { return !IsOpen(); }, 12);
+  EXPECT_FALSE(stage.Await(stage.GetService<HaulController>().ShouldOpenHaul()))
+      << "the sale would use up slots that are bought meanwhile";
 }
 
 // A sale uses up the slots that were bought.
