@@ -91,7 +91,7 @@ Task<> ChestPopup::PayToOpen() {
   const Subscription waiting = openButton->ShowWaiting();
   if (!co_await RequireGems(co_await GetPrice())) co_return;
   const auto opening = OpenChest();
-  RevealChestIfClosed(*this, opening);
+  RevealChestAfter(*this, opening);
   if (const auto opened = co_await opening)
     CloseWith(*opened);
   else if (!co_await CanOpenChest())

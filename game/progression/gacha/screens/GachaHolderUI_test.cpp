@@ -254,16 +254,19 @@ TEST_F(LobbyChestsTest, WhatWasInAChestIsShownOnceAlsoAfterAKill) {
 }
 
 TEST_F(LobbyChestsTest, AChestThatOpensAfterItsPopupHasClosedIsRevealed) {
-  OpenLobby({"basic", "basic"});
-  Unlock("Slot1");
-  stage.Services.Add({.Path = "/actions/open", .Delay = 20});
-  stage.Tap("Slot1");
-  stage.PassUntilShown("Open now");
-  stage.Tap("OpenNow");
-  stage.Pass(12);
-  stage.PressBack();
-  TapThroughReveal();
-  EXPECT_EQ(Shown(), Stored());
+  for (const double delay : {12.2, 20.0}) {  // while the popup closes, and later
+    SCOPED_TRACE(delay);
+    OpenLobby({"basic", "basic"});
+    Unlock("Slot1");
+    stage.Services.Add({.Path = "/actions/open", .Delay = delay});
+    stage.Tap("Slot1");
+    stage.PassUntilShown("Open now");
+    stage.Tap("OpenNow");
+    stage.Pass(12, 0.05);
+    stage.PressBack();
+    TapThroughReveal();
+    EXPECT_EQ(Shown(), Stored());
+  }
 }
 
 TEST_F(LobbyChestsTest, ASilentOpeningLeavesTheOtherChestsUsable) {

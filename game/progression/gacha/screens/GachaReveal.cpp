@@ -34,7 +34,9 @@ class RevealQueue final : public Component {
     EarnedClaims::Settle(opened.Claim);
   }
   Task<> PlayWhenOpened(Task<std::optional<GachaOpenResponse>> opening, Ref<Owner> popup = nullptr) {
-    if (const auto opened = co_await opening; opened && !popup) co_await Play(*opened);
+    const auto opened = co_await opening;
+    co_await Until([=] { return !popup; });
+    if (opened) co_await Play(*opened);
   }
 
  private:
@@ -52,7 +54,7 @@ RevealQueue& Queue() {
 
 Task<> RevealChest(GachaOpenResponse opened) { return Queue().Play(std::move(opened)); }
 
-void RevealChestIfClosed(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening) {
+void RevealChestAfter(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening) {
   Queue().PlayWhenOpened(std::move(opening), popup);
 }
 

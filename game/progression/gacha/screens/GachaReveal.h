@@ -19,8 +19,8 @@ Task<> RevealChest(GachaOpenResponse opened);
 Task<std::optional<GachaOpenResponse>> RevealChestSoon(Ref<Patience> patience,
                                                        Task<std::optional<GachaOpenResponse>> opening);
 
-// Reveals the chest if the popup is closed before the response. Otherwise the popup's opener reveals it.
-void RevealChestIfClosed(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening);
+// Reveals the chest when the popup has gone, also if the player has closed it before the response.
+void RevealChestAfter(Ref<Owner> popup, Task<std::optional<GachaOpenResponse>> opening);
 
 // Opens and reveals the player's counted chests with this id, one after the other. Returns how many the player has
 // seen. The first that can't be opened ends it, and the lobby opens the rest at its next entry. The log names the
