@@ -1,9 +1,12 @@
 #include "game/core/profile/PlayerProfile.h"
 
 #include "framework/core/app/KvApp.h"
+#include "framework/core/signals/GameServices.h"
+#include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/login/IKvLogin.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/profile/ProfileSignals.h"
 
 namespace Gavelon {
 
@@ -35,7 +38,8 @@ Task<> PlayerProfile::SetPlayerName(std::string newName) {
   const auto current = co_await profile.GetFresh();
   GameApiClient::RequireSameUser(user);
   const Subscription refreshing([this] { profile.Invalidate(); }, *this);  // also after a lost response
-  co_await api.PostProfileInfo(std::move(newName), current->picture);
+  co_await api.PostProfileInfo(newName, current->picture);
+  GameServices::GetService<SignalDispatcher>().Dispatch(OnUpdatePlayerNameSignal{newName});
 }
 
 Task<> PlayerProfile::SetPlayerCharacter(std::string character) {

@@ -17,8 +17,8 @@ void EditPlayerNamePanel::Started() {
   BasicPopup::Started();
   GameServices::GetService<PlayerProfile>().OnRequestFailure.Listen(
       *this, [] { GameServices::GetService<RouterService>().OpenRouter(RoutingSource::Disconnected); });
-  busy->Changed.Listen(*this,
-                       [this](bool isBusy) { button->Interactable = editPlayerNameField->Interactable = !isBusy; });
+  busy->Changed.Listen(*this, [this](bool isBusy) { editPlayerNameField->Interactable = !isBusy; });
+  busy->LockChanged.Listen(*this, [this](bool isLocked) { button->Interactable = !isLocked; });
   button->Clicked.Listen(*this, [this] { CheckPlayerName(); });
   ShowCurrentName();
 }
@@ -33,6 +33,7 @@ Task<> EditPlayerNamePanel::ShowCurrentName() {
 
 Task<> EditPlayerNamePanel::CheckPlayerName() {
   KvApp::Audio().PlaySound("sfx_button_select");
+  if (busy->IsSet()) co_return Close();  // the server has been silent for long
   System<Input>().SetFocus(nullptr);
   const std::string newName = editPlayerNameField->Text();
   alertText->GetObject().SetActive(newName.empty());
@@ -51,7 +52,6 @@ Task<bool> EditPlayerNamePanel::Save(std::string newName) {
     KvDebug::LogError(failure.Describe("EditPlayerNamePanel"));
     co_return false;
   }
-  GameServices::GetService<SignalDispatcher>().Dispatch(OnUpdatePlayerNameSignal{newName});
   co_return true;
 }
 

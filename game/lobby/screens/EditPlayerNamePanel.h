@@ -10,7 +10,8 @@
 namespace Gavelon {
 
 // The popup in which the player changes their name. The button and the back key both confirm. It stays open while the
-// field is empty, and when the name can't be saved. Others learn the name from the signals in ProfileSignals.h.
+// field is empty, and when the name can't be saved. While the server is silent, both close it after ten seconds. Others
+// learn the name from the signals in ProfileSignals.h.
 //
 //   co_await ShowPopup(SceneNameConstants::EditPlayerNameUI);
 class EditPlayerNamePanel final : public BasicPopup {

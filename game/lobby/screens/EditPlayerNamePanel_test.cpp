@@ -94,6 +94,24 @@ TEST_F(NamePanel, StaysOpenWithTheTypedNameWhenSavingFails) {
   EXPECT_EQ(stage.StoredPlayer().profile.alias, "Bo");
 }
 
+TEST_F(NamePanel, LetsThePlayerLeaveWhenSavingTakesLong) {
+  for (const bool byBackKey : {false, true}) {
+    Open();
+    Field().SetText(byBackKey ? "Bo" : "Zoe");
+    stage.Services.Add({.Path = "/profile", .Delay = 25});
+    Confirm();
+    stage.Pass(8);
+    EXPECT_FALSE(stage.CanTap("Confirm"));
+    stage.Pass(2);
+    byBackKey ? stage.PressBack() : stage.Tap("Confirm");
+    stage.Pass(0.7);
+    EXPECT_FALSE(IsOpen());
+    stage.Pass(20);
+    EXPECT_EQ(Posts(), 1);
+    EXPECT_EQ(stage.TextOf("Player/Name"), byBackKey ? "Bo" : "Zoe");
+  }
+}
+
 TEST_F(NamePanel, AProfileThatCannotBeReadLeadsToTheRouter) {
   for (int retry = 0; retry < 4; ++retry) stage.ExpectLog("Error on request: retrying");
   stage.Services.Add({.Path = "/me", .Times = 5, .Status = 500});
