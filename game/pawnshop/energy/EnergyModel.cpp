@@ -8,8 +8,6 @@ namespace Gavelon {
 static constexpr GameCall<> EnergyPurchase = {.Method = "POST", .Path = "/energySystem/purchase-energy", .Attempts = 3};
 
 Task<bool> EnergyModel::PurchaseEnergy(std::string energyId) {
-  if (purchase.IsTaken()) co_return false;
-  const Subscription buying = co_await purchase;
   const auto result =
       co_await currencyModel.Buy("EnergyPurchase", EnergyPurchase, JsonObject("id", energyId),
                                  [](const auto& before, const auto& now) { return now.Energy > before.Energy; });

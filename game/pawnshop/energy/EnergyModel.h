@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "engine/core/Lock.h"
 #include "engine/core/Owner.h"
 #include "engine/core/Task.h"
 #include "game/Gavelon.h"
@@ -11,17 +10,16 @@ namespace Gavelon {
 
 class CurrencyModel;
 
-// Sells packs of energy, one at a time, and shows the new balances in the top bar.
+// Sells packs of energy, and shows the new balances in the top bar.
 class EnergyModel : public Owner {
  public:
   explicit EnergyModel(CurrencyModel& balances) : currencyModel(balances) {}
 
-  // Returns whether the pack was bought. While another purchase runs, it sends nothing and returns false.
+  // Returns whether the pack was bought. While a purchase has no answer, the same one again is paid only once.
   Task<bool> PurchaseEnergy(std::string energyId);
 
  private:
   CurrencyModel& currencyModel;
-  Lock purchase;
 };
 
 }  // namespace Gavelon

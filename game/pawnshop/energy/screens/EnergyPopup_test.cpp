@@ -54,5 +54,21 @@ TEST_F(EnergyPopupTest, AFailedPurchaseShowsTheEmptyPurse) {
   EXPECT_EQ(stage.StoredPlayer().currencies.energy, 29);
 }
 
+TEST_F(EnergyPopupTest, APackThatIsBoughtAgainBeforeTheResponseIsPaidOnce) {
+  stage.Services.Add({.Path = "/purchase-energy", .Delay = 20});
+  for (int i = 0; i < 2; ++i) {
+    OpenFromTheTopBar();
+    stage.Pass(0.5);
+    stage.Tap("Pack2/Buy");
+    stage.Pass(11);
+    if (i == 0) stage.PressBack();
+    stage.Pass(1);
+  }
+  EXPECT_TRUE(*hasBought);
+  EXPECT_FALSE(stage.Has("Empty pockets"));
+  EXPECT_EQ(stage.TextOf("Energy/Amount"), "49");
+  EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 15);
+}
+
 }  // namespace
 }  // namespace Gavelon
