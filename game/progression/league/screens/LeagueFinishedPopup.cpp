@@ -3,10 +3,12 @@
 #include "engine/data/Enum.h"
 #include "engine/ui/ParticleBurst.h"
 #include "framework/core/app/KvApp.h"
+#include "framework/core/async/Patience.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/services/localization/Localize.h"
 #include "game/characters/avatars/AvatarController.h"
+#include "game/core/screens/BusyFlag.h"
 #include "game/progression/league/LeagueAnalytics.h"
 #include "game/progression/league/LeagueController.h"
 #include "game/progression/league/screens/LeagueCharacterInfo.h"
@@ -96,7 +98,8 @@ Task<> LeagueFinishedPopup::OnClickClaimButton() {
   claimButton->Interactable = false;
   spinner->GetObject().SetActive(true);
   CaptionOf(*claimButton).GetObject().SetActive(false);
-  const auto claim = co_await GameServices::GetService<LeagueController>().GetLeagueReward();
+  Patience patience(BusyFlag::LongestLock);  // then the player goes on, and the rewards come later
+  const auto claim = co_await patience.Await(GameServices::GetService<LeagueController>().GetLeagueReward());
   if (claim) {
     GameServices::GetService<AvatarController>().DeleteCachedFiles(LeagueConstants::AVATAR_IMG_PREFIX);
     LogLeagueFinishedClaim(league, *claim);

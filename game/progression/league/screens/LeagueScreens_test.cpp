@@ -274,6 +274,19 @@ TEST_F(SeasonEnd, AfterAFailedClaimTheLobbyGoesOnAndThePopupReturns) {
   OpenLobbyAfterTheSeason();
 }
 
+TEST_F(SeasonEnd, ASilentClaimLetsThePlayerGoOnAfterTenSeconds) {
+  FinishMatch(0);
+  OpenLobbyAfterTheSeason();
+  const int coins = stage.StoredPlayer().currencies.softCurrency;
+  stage.Services.Add({.Path = "/league/reward", .Delay = 14});
+  stage.ExpectLog("Error trying to obtain league rewards!");
+  stage.Tap("Claim");
+  stage.PassUntil([&] { return CanPlay(); }, 13);
+  stage.Pass(6);
+  EXPECT_EQ(stage.TextOf("SoftCurrency"), std::to_string(coins + 500));
+  OpenLobby();
+}
+
 // The lobby is still opening a chest when the countdown ends.
 TEST_F(SeasonEnd, WaitsForWhatTheLobbyIsPresenting) {
   FinishMatch(1'000'000);
