@@ -191,7 +191,9 @@ PawnShopTabletUI& AddTablet(WidgetParent counter) {
   tablet.overchargeOfferButton = AddDecision(body, "Haggle", "PawnShopHaggleButton", ButtonKind::Secondary, 332, 304);
   tablet.acceptOfferButton = AddDecision(body, "Accept", "PawnShopAcceptButton", ButtonKind::Primary, 660, 344);
   tablet.energyLine = AddButtonLine(*tablet.acceptOfferButton, "energy", energy);
-  tablet.spinner = AddSpinner(*tablet.acceptOfferButton).At(Anchor::Bottom, {0, 22}).Sized(64, 64);
+  Spinner& spinner = AddSpinner(*tablet.acceptOfferButton).At(Anchor::Bottom, {0, 22}).Sized(64, 64);
+  spinner.Dots = Theme::Teal.Bottom;
+  tablet.spinner = spinner;
   tablet.helpButton = AddIconButton(body, "Help", "info", ButtonKind::Plain).At(Anchor::LowerLeft, {578, 170});
   tablet.helpButton->Sized(84, 84);
   tablet.closeButton = AddCloseButton(body).At(Anchor::UpperRight, {8, 24});  // within the screen

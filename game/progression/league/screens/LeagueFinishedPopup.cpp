@@ -123,6 +123,7 @@ void BuildLeagueFinishedPopup(Object& root) {
   const bool hasPrize = !RewardsOfPosition(*league.GetDivision(), league.GetPosition()).empty();
   popup.claimButton = AddButton(panel, "Claim", Localized(hasPrize ? "Ranking_ClaimButton1" : "Ranking_ClaimButton2"));
   popup.spinner = AddSpinner(*popup.claimButton);
+  popup.spinner->Dots = Theme::Teal.Bottom;
   popup.spinner->GetObject().SetActive(false);
 }
 
