@@ -47,11 +47,10 @@ std::vector<EarnedClaim> EarnedClaims::OfSignedInPlayer() {
   return claims;
 }
 
-std::optional<EarnedClaim> EarnedClaims::Find(std::string_view path, std::string_view body, std::string_view chest) {
+std::optional<EarnedClaim> EarnedClaims::Find(std::string_view path, std::string_view chest) {
   const std::vector<EarnedClaim> claims = OfSignedInPlayer();
-  const auto found = std::ranges::find_if(claims, [&](const EarnedClaim& claim) {
-    return claim.Path == path && claim.Body == body && claim.Chest == chest;
-  });
+  const auto found = std::ranges::find_if(
+      claims, [&](const EarnedClaim& claim) { return claim.Path == path && claim.Chest == chest; });
   return found == claims.end() ? std::nullopt : std::optional(*found);
 }
 

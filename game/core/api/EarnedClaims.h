@@ -31,10 +31,8 @@ class EarnedClaims {
   static EarnedClaim Note(std::string_view path, std::string body, std::string chest = {}, bool costsGems = false);
   static void Settle(const EarnedClaim& claim);
 
-  static std::vector<EarnedClaim> OfSignedInPlayer();  // the oldest first
-  // The oldest claim of this very request.
-  static std::optional<EarnedClaim> Find(std::string_view path, std::string_view body = "{}",
-                                         std::string_view chest = {});
+  static std::vector<EarnedClaim> OfSignedInPlayer();                                          // the oldest first
+  static std::optional<EarnedClaim> Find(std::string_view path, std::string_view chest = {});  // the oldest one
 };
 
 }  // namespace Gavelon

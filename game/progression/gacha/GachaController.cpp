@@ -324,7 +324,7 @@ Task<bool> GachaController::DiscardPendingGachaChest() {
   // A payment for it has failed, because it is still there. Repeated later, it would pay for the next one.
   if (slots.IsFresh())
     if (const auto chest = co_await GetPendingChest())
-      if (const auto payment = EarnedClaims::Find(OpenPending.Path, "{}", chest->id)) EarnedClaims::Settle(*payment);
+      if (const auto payment = EarnedClaims::Find(OpenPending.Path, chest->id)) EarnedClaims::Settle(*payment);
   co_return co_await ChangeSlots(DiscardPending, "");
 }
 
@@ -346,8 +346,12 @@ Task<bool> GachaController::ChangeSlots(GameCall<> call, std::string timerId) {
 // Only the response says what was in the chest. So its claim stays until the player has seen that, also over a kill.
 Task<std::optional<GachaOpenResponse>> GachaController::Open(GachaChestConfig chest, Opening how, Subscription turn) {
   const std::string path = Format(how.Call.Path, PercentEncode(how.Id));
-  std::optional<EarnedClaim> claim = EarnedClaims::Find(path, how.Body, chest.id);  // of an earlier tap
-  if (!claim || !api.CanRepeat()) claim = EarnedClaims::Note(path, how.Body, chest.id, how.CostsGems);
+  std::optional<EarnedClaim> claim = EarnedClaims::Find(path, chest.id);  // of an earlier tap
+  if (claim && (claim->Body != how.Body || !api.CanRepeat())) {
+    EarnedClaims::Settle(*claim);
+    claim.reset();
+  }
+  if (!claim) claim = EarnedClaims::Note(path, how.Body, chest.id, how.CostsGems);
   const auto sending = Send(*claim, how.Call.Attempts, how.Source);
   Patience patience(LongestTurn);
   co_await patience.Await(sending);
@@ -405,7 +409,8 @@ Task<JsonDocument> GachaController::Request(EarnedClaim claim, int attempts, std
   if (!response && response.error().MayBeProcessed()) {
     co_await currencyModel.Get();  // doesn't throw: its failure says nothing about the chest
     GameApiClient::RequireSameUser(claim.GameUserId);
-    if (api.CanRepeat() && EarnedClaims::Find(claim.Path, claim.Body, claim.Chest))
+    const auto noted = EarnedClaims::Find(claim.Path, claim.Chest);
+    if (api.CanRepeat() && noted && noted->Key == claim.Key)
       response = co_await api.Transact(source, call, claim);
   }
   if (!response) throw response.error();

@@ -319,6 +319,26 @@ TEST_F(LobbyChestsTest, APaymentThatHasNotArrivedIsNotMadeLater) {
   EXPECT_EQ(Stored(), before);
 }
 
+TEST_F(LobbyChestsTest, NorIsItRequestedWhenTheChestHasBeenOpenedForFree) {
+  OpenLobby({"basic"});
+  Unlock("Slot1");
+  stage.Services.Add({.Path = "/actions/open", .Times = 8, .Status = 503});
+  stage.AllowLog("Request Failure!");
+  stage.Tap("Slot1");
+  stage.PassUntilShown("Open now");
+  stage.Tap("OpenNow");
+  stage.Pass(40);
+  stage.Tap("PopupGachaInfo/Close");
+  stage.Services.ClearTrouble();
+  stage.Pass(300, 1);
+  stage.Tap("Slot1");
+  TapThroughReveal();
+  stage.Http.Requests.clear();
+  stage.Open(SceneNameConstants::Lobby);
+  stage.Pass(3);
+  EXPECT_EQ(stage.Http.Count("POST", "/actions/open"), 0);
+}
+
 TEST_F(LobbyChestsTest, NorIsItMadeWhileTheSlotsAreUnknown) {
   OpenLobby({"basic", "basic", "basic", "basic"}, [](auto& player) { player.pendingChest = 0; });
   stage.PassUntilShown("There was no free slot");
