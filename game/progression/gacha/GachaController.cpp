@@ -410,8 +410,7 @@ Task<JsonDocument> GachaController::Request(EarnedClaim claim, int attempts, std
     co_await currencyModel.Get();  // doesn't throw: its failure says nothing about the chest
     GameApiClient::RequireSameUser(claim.GameUserId);
     const auto noted = EarnedClaims::Find(claim.Path, claim.Chest);
-    if (api.CanRepeat() && noted && noted->Key == claim.Key)
-      response = co_await api.Transact(source, call, claim);
+    if (api.CanRepeat() && noted && noted->Key == claim.Key) response = co_await api.Transact(source, call, claim);
   }
   if (!response) throw response.error();
   co_return *response;
