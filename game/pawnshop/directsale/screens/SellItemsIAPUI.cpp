@@ -121,7 +121,7 @@ void BuildSellItemsPopup(Object& root) {
   Stack& sums = AddRow(panel, "Sums", 130);
   popup.totalValueTxt = AddSum(sums, "Value", Heading, Faded);
   AddImage(sums, "Arrow", "DirectSale/arrow").Sized(110, 110);
-  popup.totalProfitTxt = AddSum(sums, "Profit", 84, Gold);
+  popup.totalProfitTxt = AddSum(sums, "Profit", Title, Gold);
   popup.totalProfitTxt->text->Style.outline = TextOutline;
   popup.totalProfitTxt->text->Style.outlineColor = Amber.Edge;
   popup.descriptionTxt = AddParagraph(panel, "Description", "");
