@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/ui/Canvas.h"
+#include "engine/drawing/Canvas.h"
 
 namespace Testing {
 

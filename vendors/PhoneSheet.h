@@ -7,7 +7,7 @@
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
-#include "engine/ui/Canvas.h"
+#include "engine/drawing/Canvas.h"
 
 // What the pay sheet and the placeholder ad share. Both belong to the phone, not to the game: they lie over all scenes
 // and outlast them, use the device's language, and have none of the game's colours.

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/drawing/Canvas.h"
 #include "engine/drawing/Pixels.h"
-#include "engine/ui/Canvas.h"
 
 namespace Engine {
 

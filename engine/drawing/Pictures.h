@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/drawing/Canvas.h"
 #include "engine/drawing/Pixels.h"
-#include "engine/ui/Canvas.h"
 
 // Where a picture is, and where it is opaque, when Canvas::DrawPicture is called with the same bounds and style. These
 // functions need no screen, and work alike for pictures from files and for drawn ones. They ignore tint and fill.

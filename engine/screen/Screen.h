@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/ui/Canvas.h"
+#include "engine/drawing/Canvas.h"
 
 namespace Engine {
 

@@ -4,13 +4,13 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/drawing/Canvas.h"
 #include "engine/screen/DrawList.h"
 #include "engine/screen/FramePainter.h"
 #include "engine/screen/QuadSources.h"
 #include "engine/screen/SoftwarePainter.h"
 #include "engine/screen/Texts.h"
 #include "engine/screen/Textures.h"
-#include "engine/ui/Canvas.h"
 
 namespace Engine {
 

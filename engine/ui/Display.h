@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/ui/Canvas.h"
+#include "engine/drawing/Canvas.h"
 
 namespace Engine {
 

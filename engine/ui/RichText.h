@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/core/Vector.h"
-#include "engine/ui/Canvas.h"
+#include "engine/drawing/Canvas.h"
 
 namespace Engine {
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "engine/ui/Canvas.h"
+#include "engine/drawing/Canvas.h"
 
 // How the game looks and moves: evening sun on cardboard, dust and old wood, with gold for what matters. Every screen
 // takes its colours, sizes and times from here, and its widgets from Widgets.h.

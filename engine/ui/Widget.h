@@ -4,7 +4,7 @@
 
 #include "engine/core/Layer.h"
 #include "engine/core/Object.h"
-#include "engine/ui/Canvas.h"
+#include "engine/drawing/Canvas.h"
 #include "engine/ui/Display.h"
 
 namespace Engine {
