@@ -269,22 +269,25 @@ TEST_F(PriceTest, ABundleSavesWhatItSays) {
   });
 }
 
-TEST_F(PriceTest, TheDirectSaleCostsAboutAsMuchAsTheCoinsOfItsBonus) {
+// A player's ten best pieces are worth about two thirds of what the newest city's matches are played for.
+TEST_F(PriceTest, TheDirectSaleCostsAboutAsMuchAsTheCoinsOfItsBonusAtEveryLevel) {
+  constexpr int rankOfThePawnShop = 2;
   Services services{{}};
   TestPlayer player(services);
-  Each(content["items"], [&](JsonNode item) {
-    const int value = 10 * item["price"].Int();
-    if (value < 1000 || value > 150'000) return;  // what players own from the pawn shop's opening to the last city
-    services.Transact("a match", [&](const Transaction& all) {
-      all.Players.Get(player.Id).storage = {{.itemId = item["id"].Text(), .quantity = 10, .state = "OLD"}};
-    });
+  int stake = 0;
+  for (const JsonNode milestone : content["milestonesV2"].Items()) {
+    const int rank = milestone["rank"].Int();
+    for (const JsonNode reward : milestone["rewards"].Items())
+      if (const JsonNode city = Find(content["cities"], reward["rewardId"].Text())) stake = city["minimumMoney"].Int();
+    if (rank < rankOfThePawnShop) continue;
+    services.Transact("a match", [&](const Transaction& all) { all.Players.Get(player.Id).currencies.rank = rank; });
     const JsonNode game = player.Get("/configs")["game"];
-    const double bonus = (game["pawnDirectSaleModifier"].Number() - 1) * value;
+    const double bonus = (game["pawnDirectSaleModifier"].Number() - 1) * stake * 2 / 3;
     const JsonNode offer = Find(content["storeItems"], game["pawnDirectSaleProductId"].Text());
     const double worth = CentsFor(GemsFor("softCurrency", bonus)) / offer["price"].RequireInt();
-    EXPECT_GT(worth, 0.6) << location;  // the prices are five times apart
-    EXPECT_LT(worth, 3.3) << location;
-  });
+    EXPECT_GT(worth, 0.7) << "rank " << rank;
+    EXPECT_LT(worth, 3) << "rank " << rank;
+  }
 }
 
 TEST(Content, AnOfferComesBackAfterSomeWeeks) {

@@ -1,7 +1,4 @@
-#include "localservices/directsale/DirectSale.h"
-
 #include <algorithm>
-#include <functional>
 
 #include "engine/data/Record.h"
 #include "engine/data/Rounding.h"
@@ -19,7 +16,7 @@ struct Purchase {
 };
 BOOST_DESCRIBE_STRUCT(Purchase, (), (store, storeItemId, receipt))
 
-// Each product of the direct sale is accepted: since the payment, the player's stock may have come to another one.
+// Each product of the direct sale is accepted: since the payment, the player's level may have come to another one.
 void RequireReceipt(const Purchase& purchase, const Content& content) {
   const JsonNode offer = Find(content["storeItems"], purchase.storeItemId);
   if (purchase.receipt.empty() || offer["type"].Text() != "directSale")
@@ -57,34 +54,7 @@ std::string Sell(Player& player, const Call& call) {
   return JsonObject("storage", player.storage, "currencies", player.currencies, "rankProgression", earned);
 }
 
-// The list value of the pieces that the game offers: it takes the most valuable items first.
-int ValueOfBestBatch(const Player& player, const Content& content) {
-  struct Stock {
-    int price, quantity;
-    int Value() const { return price * quantity; }
-  };
-  std::vector<Stock> stocks;
-  for (const StoredItem& item : player.storage)
-    stocks.push_back({ValueOf({item.itemId, 1, "WORN"}, content), item.quantity - item.haulQuantity});
-  std::ranges::sort(stocks, std::greater(), &Stock::Value);
-  int value = 0, left = content["game"]["pawnDirectSaleMaxAmount"].Int();
-  for (Stock& stock : stocks) {
-    stock.quantity = std::min(stock.quantity, left);
-    left -= stock.quantity;
-    value += stock.Value();
-  }
-  return value;
-}
-
 }  // namespace
-
-std::string DirectSaleProductOf(const Player& player, const Content& content) {
-  const int value = ValueOfBestBatch(player, content);
-  std::string product;
-  for (const JsonNode offer : content["storeItems"].Items())
-    if (offer["type"].Text() == "directSale" && value >= offer["fromValue"].Int()) product = offer["id"].Text();
-  return product;
-}
 
 std::vector<Route> DirectSaleRoutes() {
   return {{.Method = "POST",

@@ -193,12 +193,12 @@ TEST_F(DirectSale, SellsOnceWhenTheResponsesAreLost) {
   EXPECT_EQ(Rows(), 0u);
 }
 
-TEST_F(DirectSale, APaymentSellsAlsoWhenTheStockHasComeToADearerProduct) {
+TEST_F(DirectSale, APaymentSellsAlsoWhenTheLevelHasComeToADearerProduct) {
   stage.AllowLog("");
   AppStore().NextOutcome = Outcome::Pay;
   stage.Services.Add({.Path = "/direct-sale", .Times = 3, .Status = 503});
   stage.Await(stage.GetService<DirectSaleModel>().Buy({{"item113", 1, "OLD"}}));
-  stage.ChangePlayer([](auto& player) { player.storage.push_back({.itemId = "item1019", .quantity = 1}); });
+  stage.ChangePlayer([](auto& player) { player.currencies.rank = 12; });
   stage.Kill();
   Play();
   stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
