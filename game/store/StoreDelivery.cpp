@@ -104,8 +104,9 @@ Task<Goods> RequestGoods(Ref<GameApiClient> api, PendingDelivery order) {
                                                                    TakesPriceOf(order.ProductId));
 }
 
-bool HasConfiguration() {
-  return !GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleProductId.empty();
+// Empty until the configuration has been read.
+const std::string& DirectSaleProductId() {
+  return GameServices::GetService<GameConfigRepository>().GetConfig().PawnDirectSaleProductId;
 }
 
 }  // namespace
@@ -121,9 +122,8 @@ StoreDelivery::StoreDelivery(GameApiClient& client, PendingDeliveries& pendingDe
 }
 
 bool StoreDelivery::IsDirectSale(const PendingDelivery& paid) {
-  if (paid.Kind != PaymentKind::Unknown) return paid.Kind == PaymentKind::DirectSale;
-  const StoreItemConfig* offer = GameServices::GetService<StoreRepository>().FindConfig(paid.ProductId);
-  return offer && offer->Type == StoreTypes::DIRECT_SALE;
+  if (paid.Kind == PaymentKind::Unknown) return paid.ProductId == DirectSaleProductId();
+  return paid.Kind == PaymentKind::DirectSale;
 }
 
 std::optional<PendingDelivery> StoreDelivery::FindUndelivered(const std::string& productId) {
@@ -150,8 +150,8 @@ Task<> StoreDelivery::SendLate(std::vector<PendingDelivery> rows, Reports report
 
 // Without the configuration, any product could be the direct sale's. The loading sequence sends the row after it.
 bool StoreDelivery::MaySend(const PendingDelivery& row) const {
-  return HasConfiguration() && row.GameUserId == GameApiClient::SignedInUser() && !IsUnderWay(row.Receipt) &&
-         !IsDelivered(row.Receipt);
+  return !DirectSaleProductId().empty() && row.GameUserId == GameApiClient::SignedInUser() &&
+         !IsUnderWay(row.Receipt) && !IsDelivered(row.Receipt);
 }
 
 bool StoreDelivery::IsUnderWay(const std::string& receipt) const {

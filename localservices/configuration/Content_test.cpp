@@ -13,7 +13,6 @@
 #include "engine/data/Text.h"
 #include "framework/services/localization/LocalizationFiles.h"
 #include "localservices/Services.h"
-#include "localservices/TestPlayer.h"
 #include "localservices/chests/Chests.h"
 
 // Checks the game's content: nothing in it may name something that isn't there. Each failure says what to mend.
@@ -201,6 +200,8 @@ TEST_F(ContentTest, OffersAndPrices) {
     if (offer["type"].Text() == "other")
       EXPECT_TRUE(boxes.insert(offer["rewards"][0]["rewardId"].Text()).second) << location << ": two tiles look alike";
   });
+  location = "game";
+  ExpectKnown(offers, content["game"]["pawnDirectSaleProductId"].Text(), "offer");
 
   const JsonDocument values(content.RemoteValues());
   const JsonDocument button(values["LobbyHCAdRemoteConfig"].Text());
@@ -267,27 +268,6 @@ TEST_F(PriceTest, ABundleSavesWhatItSays) {
     EXPECT_GE(saved, discount) << location;
     EXPECT_LT(saved, discount + 0.1) << location;
   });
-}
-
-// A player's ten best pieces are worth about two thirds of what the newest city's matches are played for.
-TEST_F(PriceTest, TheDirectSaleCostsAboutAsMuchAsTheCoinsOfItsBonusAtEveryLevel) {
-  constexpr int rankOfThePawnShop = 2;
-  Services services{{}};
-  TestPlayer player(services);
-  int stake = 0;
-  for (const JsonNode milestone : content["milestonesV2"].Items()) {
-    const int rank = milestone["rank"].Int();
-    for (const JsonNode reward : milestone["rewards"].Items())
-      if (const JsonNode city = Find(content["cities"], reward["rewardId"].Text())) stake = city["minimumMoney"].Int();
-    if (rank < rankOfThePawnShop) continue;
-    services.Transact("a match", [&](const Transaction& all) { all.Players.Get(player.Id).currencies.rank = rank; });
-    const JsonNode game = player.Get("/configs")["game"];
-    const double bonus = (game["pawnDirectSaleModifier"].Number() - 1) * stake * 2 / 3;
-    const JsonNode offer = Find(content["storeItems"], game["pawnDirectSaleProductId"].Text());
-    const double worth = CentsFor(GemsFor("softCurrency", bonus)) / offer["price"].RequireInt();
-    EXPECT_GT(worth, 0.7) << "rank " << rank;
-    EXPECT_LT(worth, 3) << "rank " << rank;
-  }
 }
 
 TEST(Content, AnOfferComesBackAfterSomeWeeks) {

@@ -16,10 +16,8 @@ struct Purchase {
 };
 BOOST_DESCRIBE_STRUCT(Purchase, (), (store, storeItemId, receipt))
 
-// Each product of the direct sale is accepted: since the payment, the player's level may have come to another one.
 void RequireReceipt(const Purchase& purchase, const Content& content) {
-  const JsonNode offer = Find(content["storeItems"], purchase.storeItemId);
-  if (purchase.receipt.empty() || offer["type"].Text() != "directSale")
+  if (purchase.receipt.empty() || purchase.storeItemId != content["game"]["pawnDirectSaleProductId"].Text())
     throw Refusal(Refusal::InvalidReceipt, "The receipt is not valid");
 }
 

@@ -38,7 +38,7 @@ TEST_F(DirectSaleTest, PaysTheBonusOnListPricesAndSellsOnceForAReceipt) {
   const JsonDocument again = Sell(3, "r1");
   EXPECT_EQ(player.Status, 200);
   EXPECT_EQ(StateIn(again), "7 7 2220 25");
-  EXPECT_EQ(StateIn(Sell(1, "r2", "pawnshop-sell-items-x20")), "6 6 2264 26") << "whichever product was paid for";
+  EXPECT_EQ(StateIn(Sell(1, "r2")), "6 6 2264 26");
 }
 
 TEST_F(DirectSaleTest, RefusesOtherReceiptsAndBatchesWithoutUsingThem) {

@@ -47,7 +47,6 @@ struct StoreTypes {
   static constexpr char DAILY[] = "daily";
   static constexpr char OTHER[] = "other";
   static constexpr char SURPRISE[] = "surprise";
-  static constexpr char DIRECT_SALE[] = "directSale";  // the pawn shop's: it has no place in the store
 };
 
 struct StorePriceTypes {

@@ -193,28 +193,6 @@ TEST_F(DirectSale, SellsOnceWhenTheResponsesAreLost) {
   EXPECT_EQ(Rows(), 0u);
 }
 
-TEST_F(DirectSale, APaymentSellsAlsoWhenTheLevelHasComeToADearerProduct) {
-  stage.AllowLog("");
-  AppStore().NextOutcome = Outcome::Pay;
-  stage.Services.Add({.Path = "/direct-sale", .Times = 3, .Status = 503});
-  stage.Await(stage.GetService<DirectSaleModel>().Buy({{"item113", 1, "OLD"}}));
-  stage.ChangePlayer([](auto& player) { player.currencies.rank = 12; });
-  stage.Kill();
-  Play();
-  stage.Await(stage.GetService<StoreController>().SendPendingDeliveries());
-  EXPECT_EQ(Coins(), 1200);
-
-  Restock();
-  AppStore().PayUnasked("pawnshop-sell-items");  // on another phone
-  OpenPopup();
-  EXPECT_TRUE(stage.Has("You have already paid"));
-  stage.Tap("Buy");
-  PassUntilClosed();
-  EXPECT_EQ(Coins(), 5960);
-  OpenPopup();
-  EXPECT_EQ(stage.TextOf("Buy"), "$4.99");
-}
-
 TEST_F(DirectSale, OffersNothingThatIsOnItsWayToAShelf) {
   stage.Open(SceneNameConstants::PawnShopController);
   stage.Services.Add({.Path = "/pawn/multiple-v2", .Delay = 5});
