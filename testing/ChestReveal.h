@@ -12,7 +12,7 @@ inline void TapThroughReveal(Stage& stage) {
   stage.PassUntil(find, 30);
   Engine::Object* opened = find();
   if (!opened) return;
-  for (const Engine::Ref<Engine::Object> reveal = *opened; reveal; stage.Pass(0.5)) {
+  for (const Engine::Ref<Engine::Object> reveal = *opened; reveal; stage.Pass(1)) {
     stage.Pass(2, 0.05);
     stage.TapAt({540, 900});
   }

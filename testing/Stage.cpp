@@ -45,12 +45,6 @@ void ForEachActive(Visit visit) {
   for (auto& root : System<Scenes>().Roots()) ForEachActive(*root, visit);
 }
 
-bool IsWithin(const Object& object, const Object& other) {
-  for (const Object* above = &object; above; above = above->Parent())
-    if (above == &other) return true;
-  return false;
-}
-
 void ScrollTo(const Widget& widget) {
   for (const Object* above = widget.GetObject().Parent(); above; above = above->Parent()) {
     auto* view = above->Get<ScrollView>();
@@ -166,11 +160,13 @@ std::string Stage::WhyUntappable(std::string_view name, const Widget& widget, Ve
       return fmt::format("\"{}\" can't be seen: \"{}\" has no opacity.", name, above->Name);
   const Widget* hit = TopmostAt(point);
   if (!hit) return fmt::format("\"{}\" catches no taps, and nothing around it does.", name);
-  const bool isIt = IsWithin(hit->GetObject(), widget.GetObject()) || IsWithin(widget.GetObject(), hit->GetObject());
+  const bool isIt = hit->GetObject().IsWithin(widget.GetObject()) || widget.GetObject().IsWithin(hit->GetObject());
   if (!isIt) return fmt::format("\"{}\" is covered by \"{}\".", name, hit->GetObject().Name);
   const bool reacts = hit->GetObject().GetInParents<ITapTarget>() || hit->GetObject().GetInParents<IDragTarget>();
   if (!reacts) return fmt::format("\"{}\" doesn't react to taps.", name);
   if (!hit->IsInteractable()) return fmt::format("\"{}\" is not interactable.", name);
+  if (System<Input>().IsAccidental(point))
+    return fmt::format("\"{}\" takes a tap so soon after the last one for an accident: pass a second.", name);
   return {};
 }
 

@@ -47,6 +47,12 @@ std::unique_ptr<Object> Object::Release(Object& child) {
   return released;
 }
 
+bool Object::IsWithin(const Object& other) const {
+  for (const Object* above = this; above; above = above->Parent())
+    if (above == &other) return true;
+  return false;
+}
+
 Object* Object::FindChild(std::string_view name) const {
   for (auto& child : children)
     if (child->Name == name) return child.get();

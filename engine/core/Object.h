@@ -47,6 +47,7 @@ class Object final : public Owner {
   void SetActive(bool active);
 
   Object* Parent() const { return parent; }
+  bool IsWithin(const Object& other) const;  // whether `other` is this object or an ancestor
   const std::vector<std::unique_ptr<Object>>& Children() const { return children; }
   Object& AddChild(std::string name);
   Object* FindChild(std::string_view name) const;  // at any depth; direct children are checked first

@@ -23,12 +23,6 @@ std::vector<Object*> TreeOf(Object& root) {
   return objects;
 }
 
-bool IsWithin(const Object& object, const Object& root) {
-  for (const Object* above = &object; above; above = above->Parent())
-    if (above == &root) return true;
-  return false;
-}
-
 }  // namespace
 
 void World::Call(Component& component, Hook hook) {
@@ -117,12 +111,12 @@ void World::End(Component& component) {
 bool World::EndRemaining(Object& root, std::vector<Component*>& ended) {
   bool foundAny = false;
   for (Object* object : TreeOf(root)) {
-    for (size_t i = 0; i < object->components.size() && IsWithin(*object, root); ++i) {
+    for (size_t i = 0; i < object->components.size() && object->IsWithin(root); ++i) {
       if (object->components[i]->hasEnded) continue;
       End(*ended.emplace_back(object->components[i].get()));
       foundAny = true;
     }
-    if (!IsWithin(*object, root) || std::exchange(object->hasEnded, true)) continue;
+    if (!object->IsWithin(root) || std::exchange(object->hasEnded, true)) continue;
     object->CancelAll();
     foundAny = true;
   }

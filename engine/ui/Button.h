@@ -26,6 +26,7 @@ class Button : public Widget, public ITapTarget {
   BoxStyle Face{.top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .borderColor = {}};
   float Depth = 0;
   ColorStates Colors;
+  bool IsCostly = false;  // it costs something or can't be undone, so it ignores accidental taps: see Input
 
   bool IsPressed() const { return isPressed; }
   // Raises Clicked as a tap would.

@@ -5,6 +5,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/WidgetTree.h"
@@ -15,6 +16,8 @@ namespace {
 
 constexpr float dragThreshold = 24;  // a finger is never quite still
 constexpr float wheelStep = 160;
+constexpr double accidentalSeconds = 1;
+constexpr float accidentalDistance = 120;
 
 // Input arrives between two frames, and belongs to the later one.
 std::int64_t NextFrameNumber() { return System<Clock>().FrameCount() + 1; }
@@ -49,10 +52,23 @@ void Input::PointerDown(Vector2 point) {
   lastPressFrame = NextFrameNumber();
   position = start = point;
   touched = TopmostAt(point);
-  tapTarget = TapTargetAt(touched.Get());
+  if (!IsAccidental(point)) {
+    tapTarget = TapTargetAt(touched.Get());
+    lastTouch = {System<Clock>().RealTime(), point, tapTarget};
+  }
   if (focus && focus != dynamic_cast<TextInput*>(tapTarget.Get())) SetFocus(nullptr);
   if (auto* target = dynamic_cast<ITapTarget*>(tapTarget.Get())) target->PointerDown(point);
   Touched(point);
+}
+
+bool Input::IsAccidental(Vector2 point) const {
+  const Vector2 distance = point - lastTouch.point;
+  if (System<Clock>().RealTime() - lastTouch.time >= accidentalSeconds) return false;
+  if (std::hypot(distance.x, distance.y) >= accidentalDistance) return false;
+  const Ref<Component> target = TapTargetAt(TopmostAt(point));
+  const auto* button = dynamic_cast<const Button*>(target.Get());
+  if (!button || !button->IsCostly) return false;
+  return !lastTouch.target || !button->GetObject().IsWithin(lastTouch.target->GetObject());
 }
 
 void Input::PointerMove(Vector2 point) {
@@ -73,6 +89,7 @@ void Input::BeginDrag() {
     if (!target || !target->WantsDrag(delta)) continue;
     dragTarget = dynamic_cast<Component*>(target);
     ReleaseTap(position, false);
+    lastTouch = {};
     return target->DragBegan(start);
   }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <limits>
 #include <string_view>
 
 #include "engine/core/Event.h"
@@ -50,6 +51,10 @@ class Input {
   // Raised with the point of every touch, wherever it lands, after the widget below it has received it.
   Event<Vector2> Touched;
 
+  // Whether a touch here would be ignored: it would hit a costly button within a second of the last touch and close to
+  // it, and that one was on something else. The player means what was there before.
+  bool IsAccidental(Vector2 point) const;
+
   // Whether the mouse hovers over the target.
   bool IsOver(const Component& target) const { return hovered == &target; }
 
@@ -78,6 +83,11 @@ class Input {
   Ref<Component> tapTarget;
   Ref<Component> dragTarget;
   Ref<Component> hovered;
+  struct Touch {
+    double time = -std::numeric_limits<double>::infinity();
+    Vector2 point;
+    Ref<Component> target;
+  } lastTouch;  // that was neither ignored nor a drag
   Ref<TextInput> focus;
 
   struct KeyState {

@@ -276,6 +276,44 @@ TEST_F(WidgetsTest, AButtonCountsATapOnlyWhenTheFingerStaysOnIt) {
   EXPECT_EQ(events, "down up click down up down up ");
 }
 
+// What a player taps may be gone when the finger arrives, and something else may be there.
+TEST_F(WidgetsTest, ACostlyButtonIgnoresATapThatWasMeantForWhatWasThereBefore) {
+  Button& card = AddButton(root, "Card", "").At(Anchor::Center).Sized(900, 400);
+  Button& buy = AddButton(card, "Buy", "Buy").At(Anchor::Center).Sized(900, 150);
+  Button& close = AddButton(root, "Close", "Close").At(Anchor::Center).Sized(900, 150);
+  int bought = 0;
+  buy.Clicked.Listen(buy, [&] { ++bought; });
+  const Vector2 point = stage.Find("Buy")->ScreenBounds().Center();
+  const auto tapsAfterClosing = [&](std::initializer_list<std::pair<double, Vector2>> taps) {
+    stage.Pass(2);
+    close.GetObject().SetActive(true);
+    stage.TapAt(point);
+    close.GetObject().SetActive(false);
+    bought = 0;
+    for (const auto& [seconds, place] : taps) {
+      stage.Pass(seconds);
+      stage.TapAt(place);
+    }
+    return bought;
+  };
+
+  EXPECT_EQ(tapsAfterClosing({{0.4, point}}), 1) << "most buttons react at once";
+  buy.IsCostly = true;
+  EXPECT_EQ(tapsAfterClosing({{0.4, point}, {0.4, point}}), 0);
+  EXPECT_EQ(tapsAfterClosing({{0.6, point}, {0.6, point}}), 1) << "what is ignored doesn't prolong the second";
+  EXPECT_EQ(tapsAfterClosing({{1.1, point}, {0.1, point}}), 2);
+  EXPECT_EQ(tapsAfterClosing({{0.1, point + Vector2{200, 0}}}), 1) << "far from the last tap";
+  EXPECT_EQ(tapsAfterClosing({{0.1, point + Vector2{0, 100}}, {0.1, point}}), 1)
+      << "the card around it is no other thing";
+
+  stage.Tap("Card");
+  close.GetObject().SetActive(true);
+  stage.Pass(2);
+  stage.Tap("Close");
+  close.GetObject().SetActive(false);
+  EXPECT_NONFATAL_FAILURE(stage.Tap("Buy"), "for an accident");
+}
+
 TEST_F(WidgetsTest, TogglesOfAGroupReplaceEachOther) {
   auto& group = root.Add<ToggleGroup>();
   Stack& tabs = AddRow(root, "Tabs").Across(Anchor::Top, 200);

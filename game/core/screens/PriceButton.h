@@ -31,6 +31,8 @@ struct Price {
 
 class PriceButton : public Button {
  public:
+  PriceButton() { IsCostly = true; }
+
   Ref<IconLabel> label;
   Ref<Spinner> spinner;
 

@@ -129,7 +129,7 @@ TEST_F(DirectSale, ShowsTheHigherSumAndPaysIt) {
   stage.PassUntil([] { return !IsOpen(SceneNameConstants::PopupStoreFail); });
   EXPECT_EQ(Coins(), 0);
 
-  stage.Pass(0.5);
+  stage.Pass(1);
   stage.Tap("Buy");
   stage.PassUntilShown("No money is taken");
   stage.Pass(0.4);

@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Clock.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/WidgetTree.h"
 #include "framework/services/localization/Localization.h"
 #include "framework/services/shop/KvShop.h"
 #include "framework/services/shop/ShopManager.h"
@@ -192,6 +194,24 @@ TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
     stage.Tap(offer);
     Dismiss("It's yours");
   }
+}
+
+TEST_F(StoreScreen, ASecondTapOnOkBuysNothing) {
+  OpenStore();
+  stage.Tap("coins1/Buy");
+  stage.PassUntilShown("It's yours");
+  stage.Pass(0.5);
+  const Vector2 ok = stage.Find("PopupStoreSuccess/Ok")->ScreenBounds().Center();
+  auto& offers = stage.Get<ScrollView>("Offers");
+  offers.SetOffset(offers.Offset() + ok.y - stage.Find("coins2/Buy")->ScreenBounds().Center().y);
+  const int coins = stage.StoredPlayer().currencies.softCurrency;
+  for (int tap = 0; tap < 2; ++tap) {
+    stage.TapAt(ok);
+    stage.Pass(0.6);
+  }
+  EXPECT_EQ(TopmostAt(ok), stage.Find("coins2/Buy"));
+  stage.Pass(2);
+  EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, coins);
 }
 
 TEST_F(StoreScreen, ASilentChestServiceDoesNotHoldUpTheStore) {

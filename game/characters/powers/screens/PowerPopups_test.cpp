@@ -99,6 +99,7 @@ TEST_F(PowersInTheLobby, ClosingBuysNothingAndEveryFailureShowsTheEmptyPurse) {
     EXPECT_FALSE(stage.Has("Out of uses"));
     isRefusedForGems ? stage.Tap("Ok") : stage.PressBack();
     stage.PassUntil([&] { return !stage.Find("Popup"); });
+    stage.Pass(1);
   }
   EXPECT_EQ(calls, Strings(4, "left calculator"));
 }

@@ -212,6 +212,7 @@ void AddCounterButtons(Widget& shop, PawnShopLobbyUI& counter) {
   Stack& row = AddRow(shop, "Buttons", 226).Across(Anchor::Bottom, 226, Theme::Gap, Theme::Gap);
   counter.hurryAdButton =
       AddTallButton(row, "Hurry", Localized("Pawnshop2Ad3", HurrySeconds()), ButtonKind::Secondary).Sized(0, 226);
+  counter.hurryAdButton->IsCostly = true;
   AddButtonPicture(*counter.hurryAdButton, "video");
   Label& free = AddBadge(*counter.hurryAdButton, "Free");
   Localize(free, "PriceFree");

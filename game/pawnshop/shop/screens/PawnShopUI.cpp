@@ -137,12 +137,7 @@ Task<> PawnShopUI::OpenInventory(Ref<SlotButtonUI> selectedSlot) {
   KvApp::Audio().PlaySound("sfx_button_select");
   const auto stacks = co_await ShowPopup<std::vector<ItemData>>(
       SceneNameConstants::InventoryScene, OnInventoryOpenedSignal{*this, Controller().IsOnboarding()});
-  if (!stacks) co_return;
-  PawnItems(*stacks, selectedSlot);
-  // It lies where the picker's button was, and a second tap there would start the video.
-  rentTemporarySlotsButton->IsFrozen = true;
-  co_await Seconds(1);
-  rentTemporarySlotsButton->IsFrozen = false;
+  if (stacks) PawnItems(*stacks, selectedSlot);
 }
 
 // The first stack goes to the place that the player has tapped, and the others to the free ones after it.
@@ -272,6 +267,7 @@ void AddFooter(PawnShopUI& shelves, Widget& screen) {
   AddImage(rent, "Icon", "video").At(Anchor::Left, {Gap, 0}).Sized(96, 96);
   CaptionOf(rent).Size.x -= 140;
   CaptionOf(rent).GetObject().Position.x = 60;
+  rent.IsCostly = true;
   rent.GetObject().SetActive(false);
   shelves.rentTemporarySlotsButton = rent;
   Stack& buttons = AddRow(footer, "Buttons");

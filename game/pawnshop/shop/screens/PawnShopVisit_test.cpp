@@ -94,6 +94,17 @@ TEST_F(PawnShopVisit, AVideoBringsTheNextCustomerFiveMinutesSooner) {
   EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, 1000);
 }
 
+TEST_F(PawnShopVisit, ASecondTapOnADecisionStartsNoVideo) {
+  stage.Tap("Customer");
+  stage.Pass(0.6);
+  const Vector2 refuse = stage.Find("Refuse")->ScreenBounds().Center();
+  for (int tap = 0; tap < 2; ++tap) {
+    stage.TapAt(refuse);
+    stage.Pass(0.5);
+  }
+  EXPECT_FALSE(stage.Find("Ad"));
+}
+
 TEST_F(PawnShopVisit, AVideoCountsAlsoWhenTheCounterClosesMeanwhile) {
   Vendors::ScriptedAdNetwork::Current().Script = {.RewardAt = 1};
   stage.Tap("Hurry");

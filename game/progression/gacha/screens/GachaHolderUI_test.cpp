@@ -214,6 +214,7 @@ TEST_F(LobbyChestsTest, ThePendingChestIsOfferedUntilItIsPaidForOrLetGo) {
   EXPECT_EQ(Shown(), Stored());
 
   enter();
+  EXPECT_TRUE(stage.Get<Button>("Discard").IsCostly);
   stage.Tap("Discard");
   stage.Pass(1);
   EXPECT_FALSE(isOffered());

@@ -78,6 +78,7 @@ void BuildGachaPendingPopup(Object& root) {
   AddParagraph(panel, "Message", Localized("GachaPendingDescription"));
   popup.openButton = AddOpenNowButton(panel);
   popup.discardButton = AddButton(panel, "Discard", Localized("GachaDiscardButton"), ButtonKind::Secondary);
+  popup.discardButton->IsCostly = true;
   popup.okButton = AddCloseButton(panel);
 
   const double gemsPerMinute = GameServices::GetService<GameConfigRepository>().GetConfig().GachaHcPerMinute;
