@@ -5,11 +5,11 @@
 #include "game/core/screens/BusyFlag.h"
 #include "game/pawnshop/haul/HaulSignals.h"
 #include "game/pawnshop/haul/IHaulSource.h"
+#include "game/pawnshop/haul/screens/HaulOnboardingController.h"
 #include "game/pawnshop/haul/screens/HaulSlotPurchaseUI.h"
 #include "game/pawnshop/haul/screens/HaulTruck.h"
 #include "game/pawnshop/stock/screens/ClaimAnimView.h"
 #include "game/pawnshop/stock/screens/InventoryGrid.h"
-#include "game/pawnshop/tutorial/screens/HaulOnboardingController.h"
 
 namespace Gavelon {
 

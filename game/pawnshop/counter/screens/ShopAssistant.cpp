@@ -1,4 +1,4 @@
-#include "game/pawnshop/shop/screens/ShopAssistant.h"
+#include "game/pawnshop/counter/screens/ShopAssistant.h"
 
 #include "framework/services/localization/Localize.h"
 #include "game/core/screens/SpeechBubble.h"

@@ -4,9 +4,9 @@
 
 #include "framework/core/persistence/SQLDatabase.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/pawnshop/counter/screens/PawnShopLobbyUI.h"
 #include "game/pawnshop/shop/PawnShopModel.h"
 #include "game/pawnshop/shop/PawnShopTimersDAO.h"
-#include "game/pawnshop/shop/screens/PawnShopLobbyUI.h"
 #include "testing/GameStage.h"
 #include "vendors/ads/ScriptedAdNetwork.h"
 

@@ -1,4 +1,4 @@
-#include "game/pawnshop/tutorial/screens/HaulOnboardingController.h"
+#include "game/pawnshop/haul/screens/HaulOnboardingController.h"
 
 #include "engine/data/Rounding.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"

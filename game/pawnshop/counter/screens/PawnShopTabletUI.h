@@ -5,8 +5,8 @@
 
 #include "engine/motion/Tween.h"
 #include "game/core/screens/BusyFlag.h"
+#include "game/pawnshop/counter/screens/TabletItem.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
-#include "game/pawnshop/shop/screens/TabletItem.h"
 #include "game/pawnshop/stock/screens/ClaimAnimView.h"
 
 namespace Gavelon {

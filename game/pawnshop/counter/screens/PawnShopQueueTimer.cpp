@@ -1,4 +1,4 @@
-#include "game/pawnshop/shop/screens/PawnShopQueueTimer.h"
+#include "game/pawnshop/counter/screens/PawnShopQueueTimer.h"
 
 #include "engine/core/Waits.h"
 #include "engine/data/Format.h"

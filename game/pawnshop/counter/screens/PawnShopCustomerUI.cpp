@@ -1,4 +1,4 @@
-#include "game/pawnshop/shop/screens/PawnShopCustomerUI.h"
+#include "game/pawnshop/counter/screens/PawnShopCustomerUI.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "game/pawnshop/shop/screens/TabletItem.h"
+#include "game/pawnshop/counter/screens/TabletItem.h"
 
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"

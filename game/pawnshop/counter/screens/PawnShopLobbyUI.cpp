@@ -1,4 +1,4 @@
-#include "game/pawnshop/shop/screens/PawnShopLobbyUI.h"
+#include "game/pawnshop/counter/screens/PawnShopLobbyUI.h"
 
 #include <algorithm>
 #include <utility>

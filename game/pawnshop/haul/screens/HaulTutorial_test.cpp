@@ -8,7 +8,7 @@
 #include "game/onboarding/OfflineConfig.h"
 #include "game/onboarding/screens/OnboardingHighlightController.h"
 #include "game/pawnshop/haul/HaulSignals.h"
-#include "game/pawnshop/tutorial/screens/HaulOnboardingController.h"
+#include "game/pawnshop/haul/screens/HaulOnboardingController.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {

@@ -1,4 +1,4 @@
-#include "game/pawnshop/shop/screens/PawnShopCustomersQueueUI.h"
+#include "game/pawnshop/counter/screens/PawnShopCustomersQueueUI.h"
 
 #include <algorithm>
 #include <utility>

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "game/pawnshop/counter/screens/PawnShopCustomerUI.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
-#include "game/pawnshop/shop/screens/PawnShopCustomerUI.h"
 
 namespace Gavelon {
 

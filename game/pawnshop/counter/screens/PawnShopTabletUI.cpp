@@ -1,4 +1,4 @@
-#include "game/pawnshop/shop/screens/PawnShopTabletUI.h"
+#include "game/pawnshop/counter/screens/PawnShopTabletUI.h"
 
 #include <utility>
 

@@ -3,12 +3,12 @@
 #include <optional>
 
 #include "game/core/screens/BusyFlag.h"
+#include "game/pawnshop/counter/screens/PawnShopCustomersQueueUI.h"
+#include "game/pawnshop/counter/screens/PawnShopQueueTimer.h"
+#include "game/pawnshop/counter/screens/PawnShopTabletUI.h"
+#include "game/pawnshop/counter/screens/ShopAssistant.h"
 #include "game/pawnshop/directsale/screens/PawnDirectSaleButtonUI.h"
 #include "game/pawnshop/shop/IPawnShopController.h"
-#include "game/pawnshop/shop/screens/PawnShopCustomersQueueUI.h"
-#include "game/pawnshop/shop/screens/PawnShopQueueTimer.h"
-#include "game/pawnshop/shop/screens/PawnShopTabletUI.h"
-#include "game/pawnshop/shop/screens/ShopAssistant.h"
 
 namespace Gavelon {
 
