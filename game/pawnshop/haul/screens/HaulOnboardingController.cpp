@@ -7,6 +7,7 @@
 #include "game/core/currencies/CurrencySignals.h"
 #include "game/onboarding/screens/TutorialScript.h"
 #include "game/pawnshop/haul/HaulRules.h"
+#include "game/pawnshop/haul/HaulSignals.h"
 #include "game/pawnshop/tutorial/OfflineInventoryModel.h"
 #include "game/pawnshop/tutorial/screens/PawnShopClips.h"
 
@@ -14,6 +15,8 @@ namespace Gavelon {
 namespace {
 
 using enum OnboardingActions;
+
+using ClickOnSellBehaviour = TakingStep<OnHaulOnboardingCollectSignal>;
 
 SignalDispatcher& Signals() { return GameServices::GetService<SignalDispatcher>(); }
 

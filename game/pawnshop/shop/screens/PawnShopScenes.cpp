@@ -1,14 +1,10 @@
 #include "engine/core/Scenes.h"
 #include "game/core/constants/SceneNameConstants.h"
-#include "game/pawnshop/counter/screens/PawnShopLobbyUI.h"
-#include "game/pawnshop/directsale/screens/SellItemsIAPUI.h"
 #include "game/pawnshop/shop/screens/AdPopups.h"
 #include "game/pawnshop/shop/screens/InventoryUI.h"
 #include "game/pawnshop/shop/screens/PawnShopController.h"
 #include "game/pawnshop/shop/screens/PawnShopUI.h"
 #include "game/pawnshop/shop/screens/RouletteUI.h"
-#include "game/pawnshop/tutorial/screens/OfflinePawnShopController.h"
-#include "game/pawnshop/tutorial/screens/PawnshopOnboardingUI.h"
 
 namespace Gavelon {
 
@@ -20,12 +16,7 @@ void RegisterPawnShopScenes(Scenes& scenes) {
   scenes.Register(SceneNameConstants::PopupRentSlotsAdConfirmation, BuildRentSlotsAdConfirmation, Layer::Popup);
   scenes.Register(SceneNameConstants::PopupHurryAdConfirmation, BuildHurryAdConfirmation, Layer::Popup);
   scenes.Register(SceneNameConstants::PopupAdFailure, BuildAdFailure, Layer::Popup);
-  scenes.Register(SceneNameConstants::PawnShopLobby, BuildPawnShopLobby, Layer::Panel);
   scenes.Register(SceneNameConstants::PawnShopRoletteUI, BuildRoulette, Layer::Panel);
-  scenes.Register(SceneNameConstants::PopupOverchargeInfo, BuildOverchargeInfoPopup, Layer::Popup);
-  scenes.Register(SceneNameConstants::SellItemsIAPSceneUI, BuildSellItemsPopup, Layer::Popup);
-  scenes.Register(SceneNameConstants::PawnShopControllerOffline, BuildOfflinePawnShop, Layer::Panel);
-  scenes.Register(SceneNameConstants::PopupPawnShopOnboarding, BuildPawnshopOnboarding, Layer::Popup);
 }
 
 }  // namespace Gavelon

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "game/onboarding/screens/TutorialClips.h"
-#include "game/pawnshop/haul/HaulSignals.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
 #include "game/pawnshop/shop/screens/PawnShopUI.h"
 #include "game/pawnshop/stock/screens/InventoryGrid.h"
 #include "game/pawnshop/tutorial/PawnShopTutorialSignals.h"
 
-// The steps of a visit to the pawn shop, and of the first haul.
+// The steps of a visit to the pawn shop.
 namespace Gavelon {
 
 // ---- The counter ----
@@ -85,9 +84,7 @@ using SpinRouletteBehaviour = SignalStep<RouletteStartSpinSignal>;
 using WaitForRouletteBehavior = SignalStep<RouletteFinishSpinSignal>;
 using PlayerAcceptOfferBehavior = SignalStep<RouletteAcceptOfferSignal>;
 
-// ---- The haul, and the way back to the lobby ----
-
-using ClickOnSellBehaviour = TakingStep<OnHaulOnboardingCollectSignal>;
+// ---- The way back to the lobby ----
 
 // The last step: from here on, the shop counts as explained. It ends when the player is back in the lobby.
 class PawnShopOnboardingFinishedBehaviour final : public OnboardingPlayableBehaviour {
