@@ -10,7 +10,7 @@
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyAmounts.h"
-#include "game/progression/rewards/RewardAnalytics.h"
+#include "game/progression/gacha/RewardAnalytics.h"
 
 namespace Gavelon {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/progression/rewards/RewardAnalytics.h"
+#include "game/progression/gacha/RewardAnalytics.h"
 
 #include <algorithm>
 #include <optional>
