@@ -17,6 +17,8 @@ struct OnUpdateHardCurrency {
 struct OnUpdateEnergyCurrency {
   int currency = 0;
 };
+// Trophies have arrived that don't fly to their bar, as from a chest. The trophy bars read the balances again.
+struct OnUpdateProgression {};
 
 // CurrencyModel has switched between the tutorial's balances and the player's own.
 struct OnCurrencyModelDaoSignal {};

@@ -20,7 +20,4 @@ struct ProgressionTrophiesRankEarnedSignal {
   int beforeRank = 0;
 };
 
-// Trophies have arrived without a trophy sequence, as from a chest. The trophy bars read the balances again.
-struct OnUpdateProgression {};
-
 }  // namespace Gavelon

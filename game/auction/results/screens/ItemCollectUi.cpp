@@ -9,7 +9,7 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/services/localization/Localize.h"
 #include "game/core/config/RarityConfig.h"
-#include "game/progression/milestones/screens/LevelWidgets.h"
+#include "game/core/screens/TurningRays.h"
 
 namespace Gavelon {
 namespace {

@@ -17,6 +17,7 @@
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
 #include "game/core/scenes/WithRecord.h"
+#include "game/core/screens/TurningRays.h"
 #include "game/pawnshop/haul/HaulController.h"
 #include "game/pawnshop/haul/HaulSignals.h"
 #include "game/progression/gacha/GachaController.h"

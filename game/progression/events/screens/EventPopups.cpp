@@ -9,8 +9,8 @@
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/lobby/ILobby.h"
+#include "game/core/screens/TurningRays.h"
 #include "game/progression/events/screens/EventPrefabUI.h"
-#include "game/progression/milestones/screens/LevelWidgets.h"
 #include "game/progression/rewards/RewardLook.h"
 
 namespace Gavelon {

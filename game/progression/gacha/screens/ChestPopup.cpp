@@ -14,9 +14,9 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/currencies/PurchaseSignals.h"
 #include "game/core/popups/screens/BuyCurrencyPopup.h"
+#include "game/core/screens/TurningRays.h"
 #include "game/progression/gacha/GachaRules.h"
 #include "game/progression/gacha/screens/GachaReveal.h"
-#include "game/progression/milestones/screens/LevelWidgets.h"
 #include "game/progression/rewards/RewardLook.h"
 
 namespace Gavelon {

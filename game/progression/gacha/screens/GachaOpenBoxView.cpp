@@ -18,10 +18,10 @@
 #include "framework/services/localization/Localize.h"
 #include "game/core/config/RarityConfig.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/currencies/CurrencySignals.h"
 #include "game/core/screens/HudController.h"
 #include "game/core/screens/RarityBadge.h"
-#include "game/progression/milestones/MilestoneSignals.h"
-#include "game/progression/milestones/screens/LevelWidgets.h"
+#include "game/core/screens/TurningRays.h"
 #include "game/progression/rewards/RewardLook.h"
 
 namespace Gavelon {

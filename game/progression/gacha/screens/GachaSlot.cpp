@@ -7,7 +7,6 @@
 #include "game/core/timers/TimerUtils.h"
 #include "game/progression/gacha/GachaController.h"
 #include "game/progression/gacha/GachaRules.h"
-#include "game/progression/milestones/screens/LevelWidgets.h"
 
 namespace Gavelon {
 namespace {

@@ -6,7 +6,7 @@
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/popups/screens/BasicPopup.h"
-#include "game/progression/milestones/screens/LevelWidgets.h"
+#include "game/core/screens/TurningRays.h"
 #include "game/progression/rewards/RewardLook.h"
 
 namespace Gavelon {

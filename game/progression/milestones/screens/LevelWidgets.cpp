@@ -2,15 +2,11 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Runtime.h"
-#include "engine/motion/Animator.h"
 #include "framework/core/logging/KvDebug.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/progression/rewards/RewardLook.h"
 
 namespace Gavelon {
-
-static const AnimatorController TurningMotion{
-    .States = {{.Name = "Turn", .Length = 24, .Moves = {RotateTo(-360, Ease::Linear)}, .Loop = MoveLoop::Again}}};
 
 LevelStar& AddLevelStar(WidgetParent parent, float size) {
   LevelStar& star = AddWidget<LevelStar>(parent, "LevelStar").Sized(size, size);
@@ -21,13 +17,6 @@ LevelStar& AddLevelStar(WidgetParent parent, float size) {
   star.number->Style.outlineColor = Theme::Brick.Edge;
   star.number->Style.wraps = false;
   return star;
-}
-
-Image& AddTurningRays(WidgetParent parent, float size) {
-  Image& rays = AddImage(parent, "Rays", "Milestones/rays").Sized(size, size);
-  rays.IgnoresLayout = true;
-  rays.GetObject().Add<Animator>(TurningMotion);
-  return rays;
 }
 
 std::string CityBadgeOf(const std::string& cityId) {

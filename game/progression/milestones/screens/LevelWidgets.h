@@ -15,9 +15,6 @@ class LevelStar final : public Image {
 };
 LevelStar& AddLevelStar(WidgetParent parent, float size);
 
-// Light that turns slowly, to be put behind a prize.
-Image& AddTurningRays(WidgetParent parent, float size);
-
 // The key of the badge for a city reward. If the city or its badge is unknown, logs an error and returns an empty key.
 std::string CityBadgeOf(const std::string& cityId);
 

@@ -10,6 +10,7 @@
 #include "framework/services/localization/Localize.h"
 #include "game/characters/avatars/AvatarModel.h"
 #include "game/core/constants/ContentConstants.h"
+#include "game/core/screens/TurningRays.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"

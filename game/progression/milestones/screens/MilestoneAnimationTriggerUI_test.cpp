@@ -8,6 +8,7 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/currencies/CurrencySignals.h"
 #include "game/progression/gacha/GachaController.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/progression/milestones/MilestoneSignals.h"

@@ -6,6 +6,7 @@
 #include "framework/services/localization/Localize.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyAmounts.h"
+#include "game/core/screens/TurningRays.h"
 #include "game/progression/milestones/screens/LevelWidgets.h"
 #include "game/progression/rewards/RewardLook.h"
 

@@ -11,7 +11,6 @@
 #include "game/core/api/RequestFailure.h"
 #include "game/core/currencies/CurrencySignals.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
-#include "game/progression/milestones/MilestoneSignals.h"
 
 namespace Gavelon {
 namespace {

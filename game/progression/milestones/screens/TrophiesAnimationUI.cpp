@@ -6,7 +6,7 @@
 #include "engine/ui/ParticleBurst.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
-#include "game/progression/milestones/screens/LevelWidgets.h"
+#include "game/core/screens/TurningRays.h"
 #include "game/progression/milestones/screens/ObjectToHudAnimationUI.h"
 
 namespace Gavelon {
