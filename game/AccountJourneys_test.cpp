@@ -291,7 +291,7 @@ TEST_F(TwoPlayers, TheGuestsWaitingChangesNeverReachTheOthersAccount) {
   const auto changes = {profile.SetPlayerCharacter("char1"), profile.SetPlayerCharacter("char1"),
                         profile.SetPlayerName("Guest")};
   stage.GetService<CharacterModel>().InvalidateCachedCharacterList();  // so that the level-up waits for the roster
-  const auto levelUp = stage.GetService<CharacterModel>().RequestCharacterLevelUp("char1");
+  const auto levelUp = stage.GetService<CharacterModel>().RequestCharacterLevelUp("char1", 2);
   for (const char* claim : {"{}", " {}"}) EarnedClaims::Note("/ads/daily-rewarded", claim);
   const auto repetition = stage.GetService<GameApiClient>().RepeatClaims();
   const auto claim = stage.GetService<GameApiClient>().TryClaimVideoAdReward();

@@ -56,7 +56,7 @@ constexpr PaidCall Calls[] = {
      }},
     {"a bidder's level", "/level-up",
      [](auto& stage) {
-       return stage.Await(stage.template GetService<CharacterModel>().RequestCharacterLevelUp("char1"), 200);
+       return stage.Await(stage.template GetService<CharacterModel>().RequestCharacterLevelUp("char1", 2), 200);
      }},
     {"an offer for gems", "/purchases", [](auto& stage) { return Buy(stage, "coins1"); }},
     {"an offer for coins", "/purchases", [](auto& stage) { return Buy(stage, "daily-blindbag"); }},

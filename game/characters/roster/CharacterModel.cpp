@@ -84,9 +84,11 @@ Task<std::shared_ptr<const Roster>> CharacterModel::GetCharacters() {
   }
 }
 
-Task<bool> CharacterModel::RequestCharacterLevelUp(std::string characterId) {
+Task<bool> CharacterModel::RequestCharacterLevelUp(std::string characterId, int level) {
   const std::string user = GameApiClient::SignedInUser();
+  const Subscription held = co_await levelingUp;
   const auto characters = co_await GetCharacters();
+  if (characters && StatusOf(characterId, *characters).level >= level) co_return true;
   if (!CanLevelUp(characters.get(), characterId)) co_return false;
   roster.Invalidate();
   const bool hasSucceeded = co_await SendLevelUp(StatusOf(characterId, *characters), user);

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/Lock.h"
 #include "engine/core/Owner.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/characters/roster/CharacterConfig.h"
@@ -54,8 +55,9 @@ class CharacterModel : public Owner {
   void InvalidateCachedCharacterList();
   Event<> OnInvalidateCache;  // characters, levels or tokens have changed: read them again
 
-  // Pays for the next level; level 1 unlocks the character. A failure is logged.
-  Task<bool> RequestCharacterLevelUp(std::string characterId);
+  // Pays for this level, the next one on the player's screen; level 1 unlocks the character. Returns whether the
+  // character has it. If an earlier tap has brought it meanwhile, nothing is paid. A failure is logged.
+  Task<bool> RequestCharacterLevelUp(std::string characterId, int level);
 
   // Selects at once, then stores the choice in the profile. Throws as PlayerProfile does; the selection stays.
   Task<> SelectCharacterAndSync(std::string characterId);
@@ -73,6 +75,7 @@ class CharacterModel : public Owner {
   CurrencyModel& currencyModel;
   const CharacterRepository& repository;
   SignalDispatcher& signalDispatcher;
+  Lock levelingUp;
   Cached<Roster> roster{[this] { return FetchRoster(); }};
   std::string selectedCharacter;
 };

@@ -51,7 +51,7 @@ TEST_F(CharacterModelTest, ALevelUpTakesTokensAndCoins) {
   EXPECT_EQ(Coins(), 2000);
   stage.Services.Add({.Path = "/level-up", .Status = 503});
   stage.ExpectLog("Error on request");
-  const auto levelUp = characters.RequestCharacterLevelUp("char2");
+  const auto levelUp = characters.RequestCharacterLevelUp("char2", 1);
   stage.PassUntil([&] { return LevelUps() == 1; });
   EXPECT_EQ(Second(), R"({"id":"char2","level":0,"tokens":12})") << "a read between the attempts";
   EXPECT_TRUE(stage.Await(levelUp));
@@ -63,7 +63,17 @@ TEST_F(CharacterModelTest, ALevelUpWhoseResponseIsLostIsPaidOnce) {
   stage.ChangePlayer([](auto& player) { player.characters["char2"].tokens = 999; });
   stage.Services.Add({.Path = "/level-up", .Drop = true});
   stage.ExpectLog("Error on request");
-  EXPECT_TRUE(stage.Await(characters.RequestCharacterLevelUp("char2")));
+  EXPECT_TRUE(stage.Await(characters.RequestCharacterLevelUp("char2", 1)));
+  EXPECT_EQ(Second(), R"({"id":"char2","level":1,"tokens":989})");
+  EXPECT_EQ(Coins(), 1900);
+}
+
+// The player has closed the popup in a slow network, and opened it again.
+TEST_F(CharacterModelTest, ASecondTapDuringALevelUpIsTheSameLevel) {
+  stage.ChangePlayer([](auto& player) { player.characters["char2"].tokens = 999; });
+  const auto first = characters.RequestCharacterLevelUp("char2", 1);
+  EXPECT_TRUE(stage.Await(characters.RequestCharacterLevelUp("char2", 1)));
+  EXPECT_TRUE(stage.Await(first));
   EXPECT_EQ(Second(), R"({"id":"char2","level":1,"tokens":989})");
   EXPECT_EQ(Coins(), 1900);
 }
@@ -81,13 +91,13 @@ TEST_F(CharacterModelTest, ARefusedLevelUpTakesNothing) {
   stage.ChangePlayer(
       [](auto& player) { player.characters = {{"char1", {10, 999}}, {"char2", {0, 9}}, {"char3", {9, 999}}}; });
   const std::string before = ToJson(stage.StoredPlayer());
-  const std::pair<const char*, const char*> cases[] = {{"char1", "max level reached. level=10 config=10"},
-                                                       {"nobody", "Character=nobody not found."},
-                                                       {"char2", "errors/42259"},
-                                                       {"char3", "errors/42259"}};
-  for (const auto& [id, log] : cases) {
+  const std::tuple<const char*, int, const char*> cases[] = {{"char1", 11, "max level reached. level=10 config=10"},
+                                                             {"nobody", 1, "Character=nobody not found."},
+                                                             {"char2", 1, "errors/42259"},
+                                                             {"char3", 10, "errors/42259"}};
+  for (const auto& [id, level, log] : cases) {
     stage.ExpectLog(log);
-    EXPECT_FALSE(stage.Await(characters.RequestCharacterLevelUp(id))) << id;
+    EXPECT_FALSE(stage.Await(characters.RequestCharacterLevelUp(id, level))) << id;
   }
   EXPECT_EQ(LevelUps(), 2);
   EXPECT_EQ(ToJson(stage.StoredPlayer()), before);
@@ -95,7 +105,7 @@ TEST_F(CharacterModelTest, ARefusedLevelUpTakesNothing) {
   stage.Await(characters.GetCharacters());
   stage.ChangePlayer([](auto& player) { player.characters["char3"].level = 10; });
   stage.ExpectLog("The character has its last level");
-  EXPECT_FALSE(stage.Await(characters.RequestCharacterLevelUp("char3")));
+  EXPECT_FALSE(stage.Await(characters.RequestCharacterLevelUp("char3", 10)));
 }
 
 TEST_F(CharacterModelTest, ASelectionHoldsOnTheDeviceWhateverTheServerSays) {

@@ -114,7 +114,7 @@ Task<> CharacterSelectUI::LevelUp() {
   LogLevelUp(levelBefore);
   {
     const Subscription waiting = btnLevelUp->ShowWaiting();
-    co_await Model().RequestCharacterLevelUp(config.Id);
+    co_await Model().RequestCharacterLevelUp(config.Id, levelBefore + 1);
     co_await InitCharacterData();
   }
   if (status.level > levelBefore)
