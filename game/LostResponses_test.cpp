@@ -48,7 +48,7 @@ constexpr PaidCall Calls[] = {
     {"energy", "/purchase-energy",
      [](auto& stage) { return stage.Await(stage.template GetService<EnergyModel>().PurchaseEnergy("energy01"), 200); }},
     {"slots of the truck", "/upgrade-slots",
-     [](auto& stage) { return stage.Await(stage.template GetService<HaulController>().BuyNewSlot(), 200); }},
+     [](auto& stage) { return stage.Await(stage.template GetService<HaulController>().BuyNewSlot(6), 200); }},
     {"a hat", "/purchase-avatar-item",
      [](auto& stage) {
        return stage.Await(stage.template GetService<AvatarController>().Model.PurchaseAvatarItem("head-boater"), 200) ==

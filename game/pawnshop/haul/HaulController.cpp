@@ -132,9 +132,10 @@ Task<int> HaulController::GetUpgradeSlotsPrice() {
   co_return UpgradeSlotsPrice(repository.GetConfig(), co_await AvailableSlotAmount());
 }
 
-Task<bool> HaulController::BuyNewSlot() {
+Task<bool> HaulController::BuyNewSlot(int shownSlots) {
   if (purchase.IsTaken()) co_return false;
   const Subscription buying = co_await purchase;
+  if (co_await AvailableSlotAmount() > shownSlots) co_return true;
   const auto response = co_await currencyModel.Buy(
       ScreenAnalyticConstants::HaulUpgrade, UpgradeSlots, "{}",
       [](const auto& before, const auto& now) { return now.HaulSlotsTemporary > before.HaulSlotsTemporary; });

@@ -36,9 +36,10 @@ class HaulController final : public IHaulSource, public Owner {
   Task<bool> EarnBonus();
   bool CanEarnBonus() const;
 
-  // Buys slots for this truckload only. Returns whether the player got them. While another purchase runs, it sends
+  // Buys slots for this truckload only. Returns whether the truck has more than the player's screen shows. If an
+  // earlier purchase has brought them without an answer, nothing is paid. While another purchase runs, it sends
   // nothing and returns false.
-  Task<bool> BuyNewSlot();
+  Task<bool> BuyNewSlot(int shownSlots);
   Task<int> AvailableSlotAmount();
   // The same before a sale, which uses up the slots that were bought. Empty while nobody knows how a purchase has
   // ended.

@@ -151,9 +151,7 @@ void HaulUI::UpdateTruckSlotsText() {
 Task<> HaulUI::PurchaseSlots() {
   const Subscription buying = busy->Hold();
   Subscription waiting = haulSlotPurchase->purchaseButton->ShowWaiting();
-  // The balances may have slots that the truck doesn't show: an earlier purchase has worked without an answer.
-  const bool isBought =
-      co_await Controller().AvailableSlotAmount() > grid->MaxSelected || co_await Controller().BuyNewSlot();
+  const bool isBought = co_await Controller().BuyNewSlot(grid->MaxSelected);
   waiting.Cancel();
   if (isBought)
     co_await ShowBoughtSlots();

@@ -156,6 +156,19 @@ TEST_F(HaulScreen, NothingIsSoldBeforeThePlayerKnowsHowAPurchaseOfSlotsHasEnded)
   EXPECT_EQ(Moves(), 0);
 }
 
+TEST_F(HaulScreen, TheTruckDoesNotLeaveBeforeItsSlotsAreBought) {
+  OpenHaul();
+  Load(6);
+  stage.Services.Add({.Path = "/me", .Delay = 12});  // the balances, which are read before the purchase
+  stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryAndCurrenciesSignal>();
+  TapWhenReady("BuySlots");
+  stage.Pass(11, 0.1);
+  stage.Tap("Collect");
+  EXPECT_FALSE(PassUntilClosed());
+  stage.Pass(3);
+  EXPECT_EQ(stage.StoredPlayer().currencies.haulSlotsTemporary, 2);
+}
+
 TEST_F(HaulScreen, SlotsThatCameWithoutAnAnswerAreNotBoughtAgain) {
   stage.AllowLog("");
   stage.Services.Add({.Path = "/upgrade-slots", .Times = 3, .Drop = true});
