@@ -80,8 +80,9 @@ TEST_F(HaulControllerTest, TheNextLoadIsSoldAlsoWhenTheLastSaleGotNoAnswer) {
   stage.AllowLog("");
   stage.Services.Add({.Path = "/haul/move-and-sell-excess-v2", .Times = 3, .Drop = true});
   EXPECT_FALSE(stage.Await(haul.MoveItemsAndSellExcess({}, stage.Await(haul.FetchInventory()), false)));
-  stage.ChangePlayer(
-      [](Player& player) { player.storage = {{.itemId = "item103", .quantity = 1, .haulQuantity = 1}}; });
+  stage.ChangePlayer([](Player& player) {
+    player.storage = {{.itemId = "item103", .quantity = 1, .haulQuantity = 1, .state = "WORN"}};
+  });
   EXPECT_TRUE(stage.Await(haul.MoveItemsAndSellExcess({}, stage.Await(haul.FetchInventory()), false)));
   EXPECT_FALSE(stage.Await(haul.ShouldOpenHaul()));
 }
