@@ -416,6 +416,13 @@ TEST_F(StoreTest, APaidOfferThatCostsAVideoByNowIsDeliveredOnce) {
   EXPECT_EQ(Gems(), 60);
 }
 
+TEST_F(StoreTest, AnotherPlayerSeesNoLateResultOfTheLastOne) {
+  AppStore().PayUnasked("gems1");
+  stage.PassUntil([&] { return results == Texts{"gems1 Success late"}; });
+  stage.GetService<SignalDispatcher>().Dispatch<GameUserChangedSignal>();
+  EXPECT_FALSE(Store().TakeLateResult());
+}
+
 // The app store reports it when the payer has logged out.
 TEST_F(StoreTest, ALatePaymentIsForWhoHasAskedForItUnlessTheyCanNeverComeBack) {
   AppStore().NextOutcome = Outcome::Pay;

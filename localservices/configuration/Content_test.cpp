@@ -183,6 +183,14 @@ TEST_F(ContentTest, RanksRiseWithoutGaps) {
   EXPECT_FALSE(player.profile.selectedCharacter.empty()) << "and brings a character";
 }
 
+TEST_F(ContentTest, ARankOpensEachCity) {
+  Ids opened;
+  for (const JsonNode milestone : content["milestonesV2"].Items())
+    for (const JsonNode reward : milestone["rewards"].Items())
+      if (reward["rewardType"].Text() == "city") opened.insert(reward["rewardId"].Text());
+  EXPECT_EQ(opened, IdsOf(content["cities"]));
+}
+
 TEST_F(ContentTest, OffersAndPrices) {
   const Ids priceTypes = {"iap", "ads", "softCurrency", "hardCurrency", "won"};  // in a league: not for sale
   const Ids offers = IdsOf(content["storeItems"]);
