@@ -20,7 +20,7 @@ namespace {
 class FacebookPlayer {
  public:
   explicit FacebookPlayer(int seed) : random(static_cast<std::uint64_t>(seed)) {
-    stage.AllowLog("");  // the trouble explains any error
+    stage.AllowAnyLog();
     stage.PlayToLobby();
     stage.Credit("trophies", 400);  // or each login would begin with the tutorial
     EXPECT_TRUE(stage.Await(KvApp::Login().Login(Providers::Facebook)).Success);

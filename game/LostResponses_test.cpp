@@ -87,7 +87,8 @@ constexpr PaidCall Calls[] = {
 class LostResponses : public testing::TestWithParam<PaidCall> {
  protected:
   void SetUp() override {
-    stage.AllowLog("");
+    stage.AllowLog("Error on request");
+    stage.AllowLog("StatusCode=0");
     stage.LoadConfiguration();
     stage.PassUntil([] { return KvShop::Shop().IsInitialized(); });
     Vendors::ScriptedBilling::Current().NextOutcome = Vendors::ScriptedBilling::Outcome::Pay;

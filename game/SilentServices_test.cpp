@@ -40,7 +40,7 @@ class SilentServices : public testing::Test {
  protected:
   SilentServices() {
     stage.PlayToLobby();
-    stage.AllowLog("");
+    stage.AllowLog("Error getting the crossApp user token");
   }
   void Silence(const char* service) { stage.Services.Add({.Path = service, .Times = Trouble::Always, .Delay = 1000}); }
   double SecondsUntilPlayable() {

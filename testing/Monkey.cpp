@@ -147,7 +147,7 @@ std::string Sorted(std::vector<std::string> lines) {
 Monkey::Monkey(std::uint64_t itsSeed) : seed(itsSeed), random(itsSeed) {
   stage.Services.Seed(seed);
   stage.WaitingFrame = 0.1;
-  stage.AllowLog("");  // OnConsoleMessage decides
+  stage.AllowAnyLog();  // OnConsoleMessage decides
   Connect();
   if (seed % 4 == 0) ChooseCircumstances();
 }

@@ -110,7 +110,12 @@ class Stage {
   // Allows one error or exception whose message contains this text. The test fails if none is logged.
   void ExpectLog(std::string text) { expected.push_back(std::move(text)); }
   // Allows any number of them, for an error that repeats as long as a fault lasts.
-  void AllowLog(std::string text) { allowed.push_back(std::move(text)); }
+  void AllowLog(std::string text) {
+    if (text.empty()) throw std::invalid_argument("Say which error, or call AllowAnyLog()");
+    allowed.push_back(std::move(text));
+  }
+  // Allows every error, for a test whose random trouble explains any. It then notices no fault by its log.
+  void AllowAnyLog() { allowed.emplace_back(); }
   const std::vector<std::string>& Log() const { return log; }
 
  protected:

@@ -403,7 +403,8 @@ TEST_F(StoreTest, ASecondTapDeliversWhatHasBeenPaidForAndTakesNoMoney) {
 }
 
 TEST_F(StoreTest, APaidOfferThatCostsAVideoByNowIsDeliveredOnce) {
-  stage.AllowLog("");
+  stage.AllowLog("Error on request");
+  stage.AllowLog("[StoreModel] StatusCode=");
   AppStore().NextOutcome = Outcome::Pay;
   stage.Services.Add({.Path = "/purchases", .Times = 3, .Status = 503});
   EXPECT_EQ(Buy("gems1"), Error);
@@ -460,7 +461,7 @@ TEST_F(StoreTest, ALatePaymentIsForWhoHasAskedForItUnlessTheyCanNeverComeBack) {
 }
 
 TEST_F(StoreTest, ACancelledSecondTapLeavesTheFirstPaymentToItsPlayer) {
-  stage.AllowLog("");
+  stage.ExpectLog("lock purchase timeout ...");
   AppStore().NextOutcome = Outcome::Pay;
   AppStore().OutcomeDelay = 70;
   Store().Buy("gems1");

@@ -175,7 +175,7 @@ TEST_F(CurrencyModelTest, APurchaseWithoutAnAnswerIsRepeatedUntilTheTopBarShowsI
     bool isCarriedOut, isShown;
     int packs;
   } cases[] = {{false, true, 1}, {true, false, 1}, {true, true, 2}};
-  stage.AllowLog("");
+  stage.AllowLog("Error on request");
   for (const auto& [isCarriedOut, isShown, packs] : cases) {
     SCOPED_TRACE(testing::Message() << "is carried out: " << isCarriedOut << ", is shown: " << isShown);
     stage.ChangePlayer([](auto& player) { player.currencies.hardCurrency = 100; });

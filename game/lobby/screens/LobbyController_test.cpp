@@ -501,7 +501,6 @@ TEST_F(LobbyTest, BalancesThatCannotBeFetchedLeadToTheRouter) {
 }
 
 TEST_F(LobbyTest, AKillDuringTheLeaguesIntroductionShowsItAgain) {
-  stage.AllowLog("");
   KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_LEAGUE_ONBOARDING, false);
   stage.ChangePlayer([](auto& player) { player.currencies.rank = 8; });
   for (int start = 0; start < 2; ++start) {

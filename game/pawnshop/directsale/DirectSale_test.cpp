@@ -313,7 +313,6 @@ TEST_F(DirectSale, APaymentStaysWithThePlayerWhoHasPaid) {
 }
 
 TEST_F(DirectSale, AnotherPlayerWhoLogsInDuringASaleHearsNothingOfIt) {
-  stage.AllowLog("");
   AppStore().NextOutcome = Outcome::Pay;
   int sales = 0;
   const auto listening =

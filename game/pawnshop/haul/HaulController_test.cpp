@@ -77,7 +77,7 @@ TEST_F(HaulControllerTest, AMoveIsRepeatedAndPaidOnce) {
 }
 
 TEST_F(HaulControllerTest, TheNextLoadIsSoldAlsoWhenTheLastSaleGotNoAnswer) {
-  stage.AllowLog("");
+  stage.AllowLog("Error on request");
   stage.Services.Add({.Path = "/haul/move-and-sell-excess-v2", .Times = 3, .Drop = true});
   EXPECT_FALSE(stage.Await(haul.MoveItemsAndSellExcess({}, stage.Await(haul.FetchInventory()), false)));
   stage.ChangePlayer([](Player& player) {

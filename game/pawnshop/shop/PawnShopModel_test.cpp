@@ -232,7 +232,8 @@ TEST_F(PawnShopModelTest, NotesWhatTheHagglingHasCost) {
 TEST_F(PawnShopModelTest, ASpinWithoutAnAnswerIsRepeatedUntilTheShopShowsItsOffer) {
   const std::string id = BringCustomer();
   stage.ChangePlayer([](auto& player) { player.currencies.energy = player.currencies.hardCurrency = 9; });
-  stage.AllowLog("");
+  stage.AllowLog("Error on request");
+  stage.AllowLog("[PawnShopModel] StatusCode=0");
   for (const bool isRead : {false, true}) {
     const int spins = stage.StoredPlayer().pawned[0].spins;
     stage.Services.Add({.Path = "/renewOffer", .Times = 3, .Drop = true});

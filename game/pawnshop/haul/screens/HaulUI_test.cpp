@@ -119,7 +119,7 @@ TEST_F(HaulScreen, ASilentServerKeepsNobodyAtTheTruck) {
 
 // A sale uses up the slots that were bought.
 TEST_F(HaulScreen, NothingIsSoldBeforeThePlayerKnowsHowAPurchaseOfSlotsHasEnded) {
-  stage.AllowLog("");
+  stage.AllowLog("Error on request");
   const auto buySlots = [&] {
     stage.ChangePlayer([](Player& player) { player.currencies.haulSlotsTemporary = 0; });
     stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryAndCurrenciesSignal>();
@@ -170,7 +170,7 @@ TEST_F(HaulScreen, TheTruckDoesNotLeaveBeforeItsSlotsAreBought) {
 }
 
 TEST_F(HaulScreen, SlotsThatCameWithoutAnAnswerAreNotBoughtAgain) {
-  stage.AllowLog("");
+  stage.AllowLog("Error on request");
   stage.Services.Add({.Path = "/upgrade-slots", .Times = 3, .Drop = true});
   OpenHaul();
   Load(6);

@@ -341,11 +341,11 @@ TEST_F(LobbyChestsTest, NorIsItRequestedWhenTheChestHasBeenOpenedForFree) {
 }
 
 TEST_F(LobbyChestsTest, NorIsItMadeWhileTheSlotsAreUnknown) {
+  stage.AllowLog("Request Failure!");
   OpenLobby({"basic", "basic", "basic", "basic"}, [](auto& player) { player.pendingChest = 0; });
   stage.PassUntilShown("There was no free slot");
   const std::string before = Stored();
   stage.Services.Add({.Path = "/pending/open", .Times = 8, .Status = 503});
-  stage.AllowLog("");
   stage.Tap("OpenNow");
   stage.Pass(40);
   stage.Kill();
@@ -369,7 +369,7 @@ TEST_F(LobbyChestsTest, NorIsOneThatAnOlderVersionHasStored) {
 
 // Nobody has asked the player whether to pay for the next one.
 TEST_F(LobbyChestsTest, NorIsItMadeForTheChestThatWaitsAfterADiscardedOne) {
-  stage.AllowLog("");
+  stage.AllowLog("Request Failure!");
   for (const bool isSilent : {false, true})
     for (const bool isDiscardLost : {false, true}) {
       SCOPED_TRACE(fmt::format("silent {}, discard lost {}", isSilent, isDiscardLost));
@@ -395,7 +395,7 @@ TEST_F(LobbyChestsTest, NorIsItMadeForTheChestThatWaitsAfterADiscardedOne) {
 }
 
 TEST_F(LobbyChestsTest, APaidChestIsRevealedAlsoWhenTheNextOneHasComeBefore) {
-  stage.AllowLog("");
+  stage.AllowLog("Request Failure!");
   OfferPendingChest(0);
   stage.Services.Add({.Path = "/pending/open", .Times = 6, .Drop = true});
   stage.Services.Add({.Path = "/gacha-timer", .Times = 3, .Status = 503});
