@@ -4,7 +4,7 @@
 
 #include "engine/data/DateTime.h"
 #include "framework/core/analytics/IAnalytics.h"
-#include "framework/services/web/WebRequests.h"
+#include "framework/core/web/WebRequests.h"
 
 namespace KvKit {
 

@@ -11,7 +11,7 @@
 #include "engine/ui/Camera.h"
 #include "engine/ui/Display.h"
 #include "framework/core/logging/KvDebug.h"
-#include "framework/services/web/WebRequests.h"
+#include "framework/core/web/WebRequests.h"
 
 namespace KvKit {
 

@@ -8,9 +8,9 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
+#include "framework/core/web/ApiCall.h"
+#include "framework/core/web/WebRequests.h"
 #include "framework/services/identity/IAuthProvider.h"
-#include "framework/services/web/ApiCall.h"
-#include "framework/services/web/WebRequests.h"
 
 // In this file, `name` is a content's name followed by its variant.
 

@@ -5,8 +5,8 @@
 #include "engine/data/Record.h"
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
-#include "framework/services/web/ApiCall.h"
-#include "framework/services/web/WebRequests.h"
+#include "framework/core/web/ApiCall.h"
+#include "framework/core/web/WebRequests.h"
 
 namespace KvKit {
 

@@ -7,8 +7,8 @@
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/utils/Settings.h"
+#include "framework/core/web/ApiCall.h"
 #include "framework/services/identity/AuthApi.h"
-#include "framework/services/web/ApiCall.h"
 #include "vendors/backend/HttpIdentity.h"
 
 namespace KvKit {

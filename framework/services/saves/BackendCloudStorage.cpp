@@ -2,7 +2,7 @@
 
 #include "engine/core/Waits.h"
 #include "framework/core/logging/KvDebug.h"
-#include "framework/services/web/ApiCall.h"
+#include "framework/core/web/ApiCall.h"
 #include "vendors/backend/HttpFileStorage.h"
 
 namespace KvKit {

@@ -1,6 +1,6 @@
 #include "game/auction/room/MatchMakingClient.h"
 
-#include "framework/services/web/ApiCall.h"
+#include "framework/core/web/ApiCall.h"
 #include "game/core/api/Endpoints.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestHeader.h"

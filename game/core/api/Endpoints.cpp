@@ -5,7 +5,7 @@
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/LogConfig.h"
 #include "framework/core/utils/Utils.h"
-#include "framework/services/web/WebRequests.h"
+#include "framework/core/web/WebRequests.h"
 #include "vendors/backend/BackendAddress.h"
 
 namespace Gavelon {

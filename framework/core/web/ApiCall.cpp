@@ -1,8 +1,8 @@
-#include "framework/services/web/ApiCall.h"
+#include "framework/core/web/ApiCall.h"
 
 #include "engine/core/Runtime.h"
 #include "engine/data/Format.h"
-#include "framework/services/web/WebRequests.h"
+#include "framework/core/web/WebRequests.h"
 
 namespace KvKit {
 

@@ -1,11 +1,11 @@
-#include "framework/services/web/WebRequests.h"
+#include "framework/core/web/WebRequests.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
 #include "engine/net/InProcessHttp.h"
-#include "framework/services/web/ApiCall.h"
+#include "framework/core/web/ApiCall.h"
 
 namespace KvKit {
 namespace {

@@ -1,4 +1,4 @@
-#include "framework/services/web/WebRequests.h"
+#include "framework/core/web/WebRequests.h"
 
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
