@@ -1,9 +1,9 @@
 #include "game/store/OfferAnalytics.h"
 
 #include "framework/core/signals/GameServices.h"
-#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/constants/ContentConstants.h"
+#include "game/core/currencies/VirtualOffersAndTransactionsAnalytics.h"
 
 namespace Gavelon {
 

@@ -14,13 +14,13 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/core/web/ApiCall.h"
 #include "framework/services/identity/IAuthProvider.h"
-#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/api/Endpoints.h"
 #include "game/core/api/PerseveringRequestTask.h"
 #include "game/core/api/RequestHeader.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/api/ServerClock.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/currencies/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/router/RouterService.h"
 
 namespace Gavelon {

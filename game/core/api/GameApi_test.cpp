@@ -6,12 +6,12 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/identity/IAuthProvider.h"
-#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/api/Endpoints.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/PerseveringRequestTask.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/api/ServerClock.h"
+#include "game/core/currencies/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/router/RouterService.h"
 #include "testing/GameStage.h"
 

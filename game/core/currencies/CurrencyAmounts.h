@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "game/Gavelon.h"
-#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/api/ApiRecords.h"
+#include "game/core/currencies/VirtualOffersAndTransactionsAnalytics.h"
 
 namespace Gavelon {
 

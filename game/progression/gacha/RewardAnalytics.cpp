@@ -5,9 +5,9 @@
 
 #include "framework/core/signals/GameServices.h"
 #include "game/characters/roster/CharacterModel.h"
-#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/currencies/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/progression/gacha/GachaController.h"
 
 namespace Gavelon {

@@ -4,8 +4,8 @@
 #include "game/characters/powers/PowerPurchaseController.h"
 #include "game/characters/powers/PowerSignals.h"
 #include "game/characters/powers/screens/PowerImage.h"
-#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/currencies/CurrencyAmounts.h"
+#include "game/core/currencies/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/popups/screens/PackPopup.h"
 #include "game/core/popups/screens/PagedPopup.h"
 

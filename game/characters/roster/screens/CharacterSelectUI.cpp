@@ -11,8 +11,8 @@
 #include "framework/services/localization/Localize.h"
 #include "game/characters/roster/screens/CharacterImage.h"
 #include "game/characters/roster/screens/SkillUpgradePanel.h"
-#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/currencies/CurrencyModel.h"
+#include "game/core/currencies/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/screens/RarityBadge.h"
 #include "game/settings/RatingController.h"
 

@@ -1,4 +1,4 @@
-#include "game/core/analytics/VirtualOffersAndTransactionsAnalytics.h"
+#include "game/core/currencies/VirtualOffersAndTransactionsAnalytics.h"
 
 #include <gtest/gtest.h>
 
