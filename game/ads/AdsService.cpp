@@ -8,9 +8,9 @@
 #include "engine/core/Console.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Format.h"
+#include "framework/core/Settings.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/core/logging/BuildConfig.h"
-#include "framework/core/utils/Settings.h"
 #include "framework/services/consent/IPrivacyPolicy.h"
 #include "game/ads/SdkMediator.h"
 

@@ -8,8 +8,8 @@
 #include "engine/core/Scenes.h"
 #include "engine/data/EngineStore.h"
 #include "engine/data/Format.h"
+#include "framework/core/Settings.h"
 #include "framework/core/analytics/KvAnalytics.h"
-#include "framework/core/utils/Settings.h"
 #include "vendors/analytics/AnalyticsSink.h"
 #include "vendors/facebook/Facebook.h"
 

@@ -9,7 +9,7 @@
 #include "engine/core/Runtime.h"
 #include "engine/data/Record.h"
 #include "engine/data/Text.h"
-#include "framework/core/utils/Settings.h"
+#include "framework/core/Settings.h"
 
 namespace KvKit {
 

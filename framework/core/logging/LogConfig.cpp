@@ -4,7 +4,7 @@
 
 #include "engine/core/PlatformInfo.h"
 #include "engine/core/Runtime.h"
-#include "framework/core/utils/Settings.h"
+#include "framework/core/Settings.h"
 
 namespace KvKit {
 
