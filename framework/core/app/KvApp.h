@@ -32,9 +32,9 @@ class KvInstanceManager;
 //   KvApp::Initialize(std::move(arguments), &splashScreen);
 //   KvApp::Login().Login(Providers::Facebook);
 //
-// Start-up waits for the hosted backend, migrates stored data, creates the modules (KvModules.cpp lists them),
-// initialises them one after the other, and loads the game's first scene. A module's accessor throws until the module
-// has been created.
+// Start-up waits for the hosted backend, migrates stored data, creates the modules (framework/KvModules.cpp lists
+// them), initialises them one after the other, and loads the game's first scene. A module's accessor throws until the
+// module has been created.
 class KvApp {
  public:
   // Creates and registers the game's own modules, after those of the framework.

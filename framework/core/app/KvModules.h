@@ -12,7 +12,8 @@ namespace KvKit {
 using MakeKvModule = IKvAppComponent* (*)(const KvArguments& arguments);
 
 // The framework's modules, in the order in which they are created, initialised and resumed. They pause and shut down in
-// reverse order. A test may replace the rows before the app starts.
+// reverse order. framework/KvModules.cpp lists them, because they come from all folders. A test may replace the rows
+// before the app starts.
 struct KvModules {
   static constexpr bool IsSystem = true;
 
