@@ -1,4 +1,4 @@
-#include "framework/core/logging/BuildInfoUI.h"
+#include "framework/services/remoteconfig/BuildInfoUI.h"
 
 #include <stdexcept>
 
