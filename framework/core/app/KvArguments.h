@@ -10,12 +10,15 @@
 #include "engine/core/Task.h"
 #include "engine/data/DateTime.h"
 #include "framework/KvKit.h"
-#include "framework/services/consent/IPrivacyPolicyCustomUrl.h"
-#include "framework/services/consent/IUserConsentSolver.h"
 
 // The arguments that a game passes to KvApp::Initialize.
 
 namespace KvKit {
+
+struct CloudSaveConflictResult;
+class IPrivacyPolicyCustomUrl;
+class IUserConsentSolver;
+struct SaveFile;
 
 // The game's data migrations. Each fixture upgrades the stored data from the previous version to its own.
 class IFixturesProvider {
@@ -26,9 +29,6 @@ class IFixturesProvider {
   virtual int TargetVersion() const = 0;  // the version to migrate to
   virtual Fixtures GetFixturesByVersion() = 0;
 };
-
-struct SaveFile;
-struct CloudSaveConflictResult;
 
 // Describes the contents of a saved game, and resolves conflicts between two of them.
 class IGameSaveManager {
