@@ -10,8 +10,8 @@
 #include "framework/services/remoteconfig/IRemoteConfig.h"
 #include "game/config.h"
 #include "game/core/api/RequestFailure.h"
-#include "game/core/api/RequestSignals.h"
 #include "game/core/config/ConfigDownloader.h"
+#include "game/core/router/RouterService.h"
 #include "game/startup/LoadingSteps.h"
 
 namespace Gavelon {

@@ -9,9 +9,6 @@
 
 namespace Gavelon {
 
-struct RequiredUpdateSignal {};
-struct ServerMaintenanceSignal {};
-
 // A call has failed and is being retried, or a match has lost its connection and is being rejoined, until
 // ReconnectionFinishedSignal reports the outcome. Maintenance or a required update ends the retries without that
 // signal: the router takes over.

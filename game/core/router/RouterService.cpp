@@ -5,7 +5,6 @@
 #include "engine/core/Runtime.h"
 #include "engine/core/Scenes.h"
 #include "framework/core/logging/KvDebug.h"
-#include "game/core/api/RequestSignals.h"
 #include "game/core/scenes/WithRecord.h"
 
 namespace Gavelon {

@@ -32,6 +32,10 @@ struct RoutingRequest {
   RoutingSource Source = RoutingSource::Initialization;
 };
 
+// The game services refuse this version of the app, or are down for maintenance.
+struct RequiredUpdateSignal {};
+struct ServerMaintenanceSignal {};
+
 // Opens the router, which closes the current screen and reloads the state of the game. It also opens the router by
 // itself when the game services report a required update or maintenance. While the router's scene is loading,
 // OpenRouter refuses further requests. Those two reports are queued instead: without their popup the player would wait

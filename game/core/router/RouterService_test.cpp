@@ -6,7 +6,6 @@
 #include "engine/core/Scenes.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
-#include "game/core/api/RequestSignals.h"
 #include "testing/Stage.h"
 
 namespace Gavelon {

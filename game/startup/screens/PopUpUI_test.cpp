@@ -4,8 +4,8 @@
 
 #include "engine/ui/Widgets.h"
 #include "framework/core/signals/SignalDispatcher.h"
-#include "game/core/api/RequestSignals.h"
 #include "game/core/popups/screens/BasicPopup.h"
+#include "game/core/router/RouterService.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
