@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "game/Gavelon.h"
-#include "game/core/items/ItemQualityState.h"
 
 // Records of the game services that several features read. Members are named as in the JSON.
 
@@ -24,15 +23,6 @@ struct IdQuantityPair {
   int quantity = 0;
 };
 BOOST_DESCRIBE_STRUCT(IdQuantityPair, (), (id, quantity))
-
-struct InventoryItemData {
-  std::string itemId;
-  int quantity = 0;
-  int haulQuantity = 0;
-  ItemQualityState state = ItemQualityState::WORN;
-  std::string slotType;
-};
-BOOST_DESCRIBE_STRUCT(InventoryItemData, (), (itemId, quantity, haulQuantity, state, slotType))
 
 struct StringArray {
   std::vector<std::string> claimedPawnIds;

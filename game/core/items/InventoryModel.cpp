@@ -3,6 +3,7 @@
 #include "framework/core/logging/KvDebug.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
+#include "game/core/items/InventoryItemData.h"
 
 namespace Gavelon {
 

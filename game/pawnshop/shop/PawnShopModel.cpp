@@ -17,6 +17,7 @@
 #include "game/core/constants/AnalyticsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/items/IInventoryModel.h"
+#include "game/core/items/InventoryItemData.h"
 #include "game/pawnshop/shop/PawnShopAnalytics.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/pawnshop/shop/PawnShopRemoteConfig.h"
