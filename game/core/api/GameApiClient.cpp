@@ -20,7 +20,6 @@
 #include "game/core/api/RequestSignals.h"
 #include "game/core/api/ServerClock.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
-#include "game/core/currencies/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/router/RouterService.h"
 
 namespace Gavelon {
@@ -170,11 +169,7 @@ void GameApiClient::PublishTransaction(const std::string& source, const JsonDocu
   // The server may have processed overlapping transactions in either order, so neither response is surely the newer.
   const bool overlapsAnother = sentAt < std::exchange(lastTransactionReceivedAt, LogicalTime::Now());
   if (overlapsAnother) Dispatch(InvalidateInventoryAndCurrenciesSignal{});
-  // The source is set only now, so that an unrelated refresh of the balances can't consume it.
-  auto& analytics = GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
-  analytics.SetLastTransactionSource(source);
-  Dispatch(InventoryAndCurrenciesSignal{response, sentAt});
-  analytics.SetLastTransactionSource("");
+  Dispatch(InventoryAndCurrenciesSignal{response, sentAt, source});
 }
 
 // The server has processed it, and nobody knows with which result.

@@ -11,7 +11,6 @@
 #include "game/core/api/PerseveringRequestTask.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/api/ServerClock.h"
-#include "game/core/currencies/VirtualOffersAndTransactionsAnalytics.h"
 #include "game/core/router/RouterService.h"
 #include "testing/GameStage.h"
 
@@ -238,26 +237,6 @@ TEST_F(GameApiTest, KeepsIdsWithinTheirPartOfThePath) {
     EXPECT_NE(Outcome(api.Call(levelUp, "{}", id)), "");
     EXPECT_TRUE(stage.Http.Requests.back().Url.ends_with("/v1/characters/" + encoded + "/actions/level-up")) << id;
   }
-}
-
-TEST_F(GameApiTest, NamesTheSourceOfATransaction) {
-  constexpr GameCall<RewardResponse> claim = {.Method = "POST", .Path = "/ads/rewarded", .Attempts = 3};
-  auto& analytics = GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
-  signals.AddListener<InventoryAndCurrenciesSignal>(*this, [&](const InventoryAndCurrenciesSignal& signal) {
-    analytics.LogVirtualTransaction({{"softCurrency", signal.message["currencies"]["softCurrency"].Int(), 30}});
-  });
-  const auto claiming = api.Transact("Video", claim);
-  analytics.LogVirtualTransaction({{"trophies", 5, 1}});  // a refresh that has nothing to do with it
-  const auto response = stage.Await(claiming);
-  EXPECT_GT(response->currencies.softCurrency, 0);
-  EXPECT_TRUE(stage.Events.at(0).contains(" transaction_credit=softCurrency "));
-  EXPECT_TRUE(stage.Events.at(0).ends_with(" transaction_source=Video"));
-
-  stage.Services.Add({.Path = "/ads/rewarded", .Status = 422, .Body = "errors/42259"});
-  const auto refusal = stage.Await(api.Transact("Video", claim));
-  EXPECT_TRUE(refusal.error().HasErrorCode(ServerError::NotEnoughCurrency));
-  analytics.LogVirtualTransaction({{"softCurrency", 1, 1}});
-  EXPECT_EQ(stage.Events.size(), 1u) << "A refused transaction leaves no reason behind";
 }
 
 TEST_F(GameApiTest, RemembersARewardThatCantBeClaimedNow) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/data/Json.h"
 #include "game/Gavelon.h"
 #include "game/core/api/LogicalTime.h"
@@ -27,6 +29,7 @@ struct GetProfileResponseSignal {
 struct InventoryAndCurrenciesSignal {
   JsonDocument message;
   LogicalTime sentAt = LogicalTime::Now();
+  std::string source = {};  // the transaction's name in the analytics
 };
 
 // A transaction or a settled match may have changed the balances, items, chests and characters, and no response says

@@ -9,9 +9,15 @@ namespace Gavelon {
 
 CurrencyDaoOnline::CurrencyDaoOnline(GameApiClient& client, SignalDispatcher& signals, CurrencyEvents& modelEvents)
     : events(modelEvents), balances([&client] { return client.GetProfile(); }) {
-  const auto put = [this](const auto& signal) { Put(signal.message, signal.sentAt); };
-  signals.AddListener<GetProfileResponseSignal>(*this, put);
-  signals.AddListener<InventoryAndCurrenciesSignal>(*this, put);
+  signals.AddListener<GetProfileResponseSignal>(
+      *this, [this](const GetProfileResponseSignal& response) { Put(response.message, response.sentAt); });
+  signals.AddListener<InventoryAndCurrenciesSignal>(*this, [this](const InventoryAndCurrenciesSignal& response) {
+    // The source is set only now, so that an unrelated refresh of the balances can't consume it.
+    auto& analytics = GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
+    analytics.SetLastTransactionSource(response.source);
+    const Subscription untilReported([&] { analytics.SetLastTransactionSource(""); });
+    Put(response.message, response.sentAt);
+  });
   signals.AddListener<InvalidateInventoryAndCurrenciesSignal>(*this, [this] { InvalidateCache(); });
   balances.OnRequestFailure.Listen(*this, [this](const auto& failure) { events.OnRequestFailure(failure); });
 }

@@ -57,6 +57,30 @@ TEST_F(CurrencyModelTest, FollowsTheResponsesOfTransactions) {
   EXPECT_TRUE(stage.Events[0].ends_with(" transaction_source=Video"));
 }
 
+TEST_F(CurrencyModelTest, NamesTheSourceOfATransactionsOwnChanges) {
+  Get();
+  stage.Credit("trophies", 1);
+  stage.Http.Latency = 0.5;
+  const auto refresh = api.GetProfile();
+  stage.Pass(0.1);
+  const auto claim = api.Transact("Video", ClaimVideo);
+  stage.Await(refresh);
+  EXPECT_FALSE(claim.IsFinished());
+  EXPECT_TRUE(stage.Events.empty()) << "A refresh that has nothing to do with it";
+  stage.Await(claim);
+  ASSERT_EQ(stage.Events.size(), 1u);
+  EXPECT_TRUE(stage.Events[0].contains(" transaction_credit=softCurrency "));
+  EXPECT_TRUE(stage.Events[0].ends_with(" transaction_source=Video"));
+
+  stage.Services.Add({.Path = "/ads/rewarded", .Status = 422, .Body = "errors/42259"});
+  const auto refusal = stage.Await(api.Transact("Video", ClaimVideo));
+  EXPECT_TRUE(refusal.error().HasErrorCode(ServerError::NotEnoughCurrency));
+  stage.Credit("trophies", 1);
+  balances.InvalidateCache();
+  Get();
+  EXPECT_EQ(stage.Events.size(), 1u) << "A refused transaction leaves no reason behind";
+}
+
 TEST_F(CurrencyModelTest, ASlowResponseDoesNotTakeBackWhatWasWonMeanwhile) {
   stage.Services.Add({.Path = "/me", .Times = 1, .Delay = 2});
   const auto slow = balances.Get();

@@ -28,7 +28,7 @@ struct BalanceChange {
 
 // Reports the game's economy: the offers that a player sees, and each change of a balance with its source.
 //
-//   analytics.SetLastTransactionSource("EnergyPurchase");   // GameApiClient::Transact() does this
+//   analytics.SetLastTransactionSource("EnergyPurchase");   // GameApiClient::Transact() takes it as an argument
 //   ... the server changes balances, and their cache reports the changes:
 //   analytics.LogVirtualTransaction(balances.GetDelta(before));
 //
