@@ -138,7 +138,9 @@ static Task<> OpenBoughtChests(Ref<LobbyController> lobby) { co_await OpenChests
 
 // The player's season has ended, and they have yet to claim its prize.
 static Task<> TriggerLeagueFinish(Ref<LobbyController> lobby) {
-  const auto league = co_await lobby->patience.Await(GameServices::GetService<LeagueController>().GetPlayerLeague());
+  auto& leagues = GameServices::GetService<LeagueController>();
+  if (leagues.IsClaiming()) co_return;
+  const auto league = co_await lobby->patience.Await(leagues.GetPlayerLeague());
   if (!league || !league->playerLeague.ended || league->playerLeague.rewarded) co_return;
   lobby->DisableLobbyLoading();
   co_await ShowPopup(SceneNameConstants::LeagueFinishedPopup, LeagueInfoSignal{*league});

@@ -5,6 +5,7 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
+#include "game/characters/avatars/AvatarController.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
@@ -12,6 +13,7 @@
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/progression/gacha/GachaController.h"
+#include "game/progression/league/LeagueAnalytics.h"
 #include "game/progression/milestones/MilestoneRules.h"
 
 namespace Gavelon {
@@ -50,11 +52,18 @@ Task<GetPlayerLeagueResult> LeagueController::FetchPlayerLeague(int topAvatars) 
   co_return result;
 }
 
-Task<std::optional<PlayerLeagueRewardResult>> LeagueController::GetLeagueReward() {
+Task<std::optional<PlayerLeagueRewardResult>> LeagueController::GetLeagueReward(GetPlayerLeagueResult league) {
+  const Subscription turn = co_await claiming;
   const auto claim = co_await EmptyOnFailure(ClaimReward());
   GameServices::GetService<SignalDispatcher>().Dispatch<InvalidateInventoryAndCurrenciesSignal>();
   GameServices::GetService<CharacterModel>().InvalidateCachedCharacterList();
   GameServices::GetService<GachaController>().InvalidateCache();
+  if (claim) {
+    GameServices::GetService<AvatarController>().DeleteCachedFiles(LeagueConstants::AVATAR_IMG_PREFIX);
+    LogLeagueFinishedClaim(league, *claim);
+  } else {
+    KvDebug::LogError("[League Finished Popup] Error trying to obtain league rewards!");
+  }
   co_return claim;
 }
 

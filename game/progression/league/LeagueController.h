@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/core/Lock.h"
 #include "engine/core/Owner.h"
 #include "engine/core/Task.h"
 #include "game/progression/league/LeagueRules.h"
@@ -22,9 +23,11 @@ class LeagueController : public Owner {
   // Only the first `topAvatars` rows come with an avatar.
   Task<std::optional<GetPlayerLeagueResult>> GetPlayerLeague(int topAvatars = 20);
 
-  // Claims the prize of the season that has ended. The caches of all that a prize can be are stale afterwards, also
-  // when the claim has failed: its response may have been lost.
-  Task<std::optional<PlayerLeagueRewardResult>> GetLeagueReward();
+  // Claims the prize of the league's last season. When it has arrived, the pictures of that season's players are
+  // deleted, and the analytics get the result. The caches of all that a prize can be are stale afterwards, also when
+  // the claim has failed: its response may have been lost.
+  Task<std::optional<PlayerLeagueRewardResult>> GetLeagueReward(GetPlayerLeagueResult league);
+  bool IsClaiming() const { return claiming.IsTaken(); }
 
   Task<bool> ShouldShowLeagueOnboarding();
   void MarkLeagueOnboardingSeen();
@@ -38,6 +41,7 @@ class LeagueController : public Owner {
   GameApiClient& api;
   CurrencyModel& currencyModel;
   const MilestoneRepository& milestones;
+  Lock claiming;
 };
 
 }  // namespace Gavelon

@@ -46,7 +46,8 @@ TEST_F(LeagueTest, ANewPlayerSeesTheSeasonAndIsInNoGroup) {
   EXPECT_EQ(result.currentLeague.config.Divisions.at(0).Id, "Wood");
   EXPECT_FALSE(result.HasPlayerEverBeenInLeague() || result.IsPlayerInCurrentLeague() || result.GetDivision());
   EXPECT_FALSE(result.HasPlayerBeenPromoted());
-  EXPECT_FALSE(stage.Await(leagues.GetLeagueReward()));
+  stage.ExpectLog("Error trying to obtain league rewards!");
+  EXPECT_FALSE(stage.Await(leagues.GetLeagueReward(result)));
 }
 
 TEST(LeagueSeasons, StartOnMondayAndRestOnSunday) {
@@ -129,7 +130,7 @@ TEST_F(LeagueTest, NoLeagueIsAResultAndAnUnreadableOneIsAFailure) {
 TEST_F(LeagueTest, AClaimListsItsRewards) {
   stage.Services.Add({.Path = "/league/reward", .Status = 200, .Body = R"({"playerLeague": {"rewarded": true},
     "rewards": [{"rewardId": "hardCurrency", "rewardType": "currency", "amount": "250"}]})"});
-  const auto claim = stage.Await(leagues.GetLeagueReward()).value();
+  const auto claim = stage.Await(leagues.GetLeagueReward({})).value();
   EXPECT_TRUE(claim.playerLeague.rewarded);
   EXPECT_EQ(claim.rewards.at(0).amount, 250);
 }

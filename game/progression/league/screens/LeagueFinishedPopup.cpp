@@ -7,9 +7,7 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/services/localization/Localize.h"
-#include "game/characters/avatars/AvatarController.h"
 #include "game/core/screens/BusyFlag.h"
-#include "game/progression/league/LeagueAnalytics.h"
 #include "game/progression/league/LeagueController.h"
 #include "game/progression/league/screens/LeagueCharacterInfo.h"
 
@@ -99,13 +97,7 @@ Task<> LeagueFinishedPopup::OnClickClaimButton() {
   spinner->GetObject().SetActive(true);
   CaptionOf(*claimButton).GetObject().SetActive(false);
   Patience patience(BusyFlag::LongestLock);  // then the player goes on, and the rewards come later
-  const auto claim = co_await patience.Await(GameServices::GetService<LeagueController>().GetLeagueReward());
-  if (claim) {
-    GameServices::GetService<AvatarController>().DeleteCachedFiles(LeagueConstants::AVATAR_IMG_PREFIX);
-    LogLeagueFinishedClaim(league, *claim);
-  } else {
-    KvDebug::LogError("[League Finished Popup] Error trying to obtain league rewards!");
-  }
+  co_await patience.Await(GameServices::GetService<LeagueController>().GetLeagueReward(league));
   KvApp::Audio().PlaySound("sfx_button_select");
   ClosePopup();
 }

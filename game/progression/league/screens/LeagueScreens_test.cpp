@@ -6,6 +6,7 @@
 #include "engine/data/Format.h"
 #include "engine/ui/Widgets.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
+#include "game/characters/avatars/AvatarController.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
@@ -271,20 +272,26 @@ TEST_F(SeasonEnd, AfterAFailedClaimTheLobbyGoesOnAndThePopupReturns) {
   stage.Tap("Claim");
   stage.PassUntil([&] { return CanPlay(); });
   EXPECT_FALSE(IsResultOpen());
+  EXPECT_EQ(CountEvents("league_finished"), 0);
   OpenLobbyAfterTheSeason();
 }
 
-TEST_F(SeasonEnd, ASilentClaimLetsThePlayerGoOnAfterTenSeconds) {
+TEST_F(SeasonEnd, ASlowClaimLetsThePlayerGoOnAndFinishesTheSeasonLater) {
   FinishMatch(0);
   OpenLobbyAfterTheSeason();
+  auto& avatars = stage.GetService<AvatarController>();
+  avatars.Store("league_rival", AvatarImageSize::ZOOM, Picture("", 1, 1));
   const int coins = stage.StoredPlayer().currencies.softCurrency;
-  stage.Services.Add({.Path = "/league/reward", .Delay = 14});
-  stage.ExpectLog("Error trying to obtain league rewards!");
+  stage.Services.Add({.Path = "/league/reward", .Status = 500, .Delay = 14});
+  stage.AllowLog("Error on request");
   stage.Tap("Claim");
   stage.PassUntil([&] { return CanPlay(); }, 13);
+  OpenLobby();  // without the podium, although the prize isn't there yet
   stage.Pass(6);
   EXPECT_EQ(stage.TextOf("SoftCurrency"), std::to_string(coins + 500));
-  OpenLobby();
+  EXPECT_EQ(CountEvents("league_finished league_id=season"), 1);
+  EXPECT_TRUE(KvPlayerPrefs::GetOrDefault(AnalyticsRakingConstants::LastPrizedId, "").starts_with("season"));
+  EXPECT_FALSE(avatars.Exists("league_rival", AvatarImageSize::ZOOM));
 }
 
 // The lobby is still opening a chest when the countdown ends.
