@@ -16,6 +16,7 @@ Rect TextInput::TextBounds(const Rect& bounds) {
 }
 
 void TextInput::SetText(std::string_view text) {
+  isSelected = false;
   if (CharacterLimit > 0) text = FirstCharacters(text, static_cast<size_t>(CharacterLimit));
   if (Style.text == text) return;
   Style.text = text;
@@ -23,9 +24,9 @@ void TextInput::SetText(std::string_view text) {
 }
 
 void TextInput::Insert(std::string_view typed) {
-  std::string text = Style.text;
-  std::ranges::copy_if(typed, std::back_inserter(text), [](char c) { return static_cast<unsigned char>(c) >= ' '; });
-  SetText(text);
+  std::string letters;
+  std::ranges::copy_if(typed, std::back_inserter(letters), [](char c) { return static_cast<unsigned char>(c) >= ' '; });
+  if (!letters.empty()) SetText(isSelected ? letters : Style.text + letters);
 }
 
 void TextInput::RemoveLast() {
@@ -49,11 +50,18 @@ void TextInput::Draw(Canvas& canvas, const Rect& bounds) {
   canvas.DrawBox(bounds, frame);
 
   const Rect inside = TextBounds(bounds);
+  if (hasFocus) DrawCaret(canvas, inside);
   canvas.DrawText(inside, Style.text.empty() ? PlaceholderStyle : Style);
-  if (!hasFocus || std::fmod(System<Clock>().RealTime(), 1.0) > 0.5) return;
-  const float end = System<ITextMeasurer>().Measure(Style, {inside.width, inside.height}).Size.x;
-  const BoxStyle caret{.top = Style.color, .bottom = Style.color, .radius = 2, .borderColor = {}};
-  canvas.DrawBox({inside.x + end + 4, bounds.Center().y - Style.size * 0.6f, 4, Style.size * 1.2f}, caret);
+}
+
+// Blinks after the text. When the text is selected, marks all of it instead.
+void TextInput::DrawCaret(Canvas& canvas, const Rect& inside) const {
+  if (!isSelected && std::fmod(System<Clock>().RealTime(), 1.0) > 0.5) return;
+  const float end = System<ITextMeasurer>().Measure(Style, {inside.width, inside.height}).Size.x + 4;
+  const Color color = isSelected ? Color{FocusColor.r, FocusColor.g, FocusColor.b, 0.3f} : Style.color;
+  const float left = isSelected ? -4 : end;
+  canvas.DrawBox({inside.x + left, inside.Center().y - Style.size * 0.6f, end + 4 - left, Style.size * 1.2f},
+                 {.top = color, .bottom = color, .radius = 2, .borderColor = {}});
 }
 
 }  // namespace Engine

@@ -20,6 +20,8 @@ class TextInput : public Widget, public ITapTarget {
 
   const std::string& Text() const { return Style.text; }
   void SetText(std::string_view text);  // cuts the text at CharacterLimit
+  // The next letter replaces the selected text. Backspace still removes only the last one.
+  void SelectAll() { isSelected = true; }
   bool HasFocus() const;
   static Rect TextBounds(const Rect& bounds);  // the part of the frame that holds the text
 
@@ -30,6 +32,11 @@ class TextInput : public Widget, public ITapTarget {
   // Input calls these for the keyboard.
   void Insert(std::string_view typed);
   void RemoveLast();
+
+ private:
+  void DrawCaret(Canvas& canvas, const Rect& inside) const;
+
+  bool isSelected = false;
 };
 
 }  // namespace Engine

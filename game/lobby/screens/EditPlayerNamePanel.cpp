@@ -28,6 +28,7 @@ Task<> EditPlayerNamePanel::ShowCurrentName() {
   const std::string name = co_await GameServices::GetService<PlayerProfile>().GetPlayerName();
   editPlayerNameField->SetText(name);
   currentPlayerName = editPlayerNameField->Text();  // a longer name has been cut, which is no change
+  editPlayerNameField->SelectAll();
   GameServices::GetService<AnalyticsService>().UpdateCurrentScreen(ScreenAnalyticConstants::PlayerSettingsScreen);
 }
 

@@ -64,6 +64,28 @@ TEST_F(NamePanel, SavesANewNameOnceAndTheLobbyShowsItAsWritten) {
   EXPECT_EQ(signals, (Lines{"saved <b>Zoë</b>", "confirmed <b>Zoë</b>"}));
 }
 
+TEST_F(NamePanel, TheFirstLetterReplacesTheNameAndBackspaceShortensIt) {
+  Open();
+  auto& input = System<Input>();
+  const auto leaveAndReturn = [&] {
+    input.SetFocus(nullptr);
+    stage.Tap("NameField");
+  };
+  leaveAndReturn();
+  input.EnterText("\n");  // a screen keyboard's return key
+  EXPECT_EQ(Field().Text(), "Annabelle ");
+  leaveAndReturn();
+  input.EnterText("ゾ");
+  leaveAndReturn();
+  input.EnterText("エ");
+  EXPECT_EQ(Field().Text(), "ゾエ");
+
+  Field().SelectAll();
+  input.KeyDown(Key::Backspace);
+  input.EnterText("ラ");
+  EXPECT_EQ(Field().Text(), "ゾラ");
+}
+
 TEST_F(NamePanel, RefusesAnEmptyNameAndSendsNothingForAnUnchangedOne) {
   Open();
   const std::string shown = Field().Text();
