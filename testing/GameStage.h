@@ -26,6 +26,7 @@ enum class StartAt {
 //   stage.LoadConfiguration();  // when the test needs cities, items, offers and the like
 //   stage.ChangePlayer([](auto& player) { player.currencies.energy = 7; });
 //   stage.Services.Add({.Path = "/me", .Times = 2, .Status = 500});
+//   stage.AllowLog("Error on request: retrying");
 //   EXPECT_EQ(stage.Await(stage.GetService<CurrencyModel>().Get())->Energy, 7);
 //   EXPECT_EQ(stage.Http.Count("GET", "/me"), 3);
 //
