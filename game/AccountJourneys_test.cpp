@@ -12,8 +12,10 @@
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/constants/SceneNameConstants.h"
+#include "game/core/currencies/CurrencyModel.h"
 #include "game/core/profile/PlayerProfile.h"
 #include "game/core/router/RouterService.h"
+#include "game/pawnshop/haul/HaulController.h"
 #include "game/progression/cities/CityProgressionModel.h"
 #include "game/progression/milestones/MilestoneProgressionModel.h"
 #include "game/store/StoreDao.h"
@@ -292,16 +294,23 @@ TEST_F(TwoPlayers, TheGuestsWaitingChangesNeverReachTheOthersAccount) {
                         profile.SetPlayerName("Guest")};
   stage.GetService<CharacterModel>().InvalidateCachedCharacterList();  // so that the level-up waits for the roster
   const auto levelUp = stage.GetService<CharacterModel>().RequestCharacterLevelUp("char1", 2);
+  stage.Services.Add({.Path = "/me", .Delay = 5});
+  stage.GetService<CurrencyModel>().InvalidateCache();  // so that the purchase waits for the balances
+  const auto slots = stage.GetService<HaulController>().BuyNewSlot(6);
   for (const char* claim : {"{}", " {}"}) EarnedClaims::Note("/ads/daily-rewarded", claim);
   const auto repetition = stage.GetService<GameApiClient>().RepeatClaims();
   const auto claim = stage.GetService<GameApiClient>().TryClaimVideoAdReward();
   stage.Pass(1);
   LogIn(Providers::Facebook);
-  stage.ChangePlayer([](auto& player) { player.characters["char1"].tokens = 99; });
+  stage.ChangePlayer([](auto& player) {
+    player.characters["char1"].tokens = player.currencies.hardCurrency = 99;
+    player.storage = {{.itemId = "item103", .quantity = 1, .haulQuantity = 1, .state = "WORN"}};
+  });
   const std::string before = ToJson(stage.StoredPlayer());
 
   for (const Task<>& change : changes) EXPECT_THROW(stage.Await(change), RequestFailureException);
   EXPECT_FALSE(stage.Await(levelUp));
+  EXPECT_FALSE(stage.Await(slots));
   EXPECT_FALSE(stage.Await(claim));
   stage.Await(repetition);
   EXPECT_EQ(ToJson(stage.StoredPlayer()), before);

@@ -135,7 +135,10 @@ Task<int> HaulController::GetUpgradeSlotsPrice() {
 Task<bool> HaulController::BuyNewSlot(int shownSlots) {
   if (purchase.IsTaken()) co_return false;
   const Subscription buying = co_await purchase;
-  if (co_await AvailableSlotAmount() > shownSlots) co_return true;
+  const std::string user = GameApiClient::SignedInUser();
+  const int slots = co_await AvailableSlotAmount();
+  if (GameApiClient::SignedInUser() != user) co_return false;
+  if (slots > shownSlots) co_return true;
   const auto response = co_await currencyModel.Buy(
       ScreenAnalyticConstants::HaulUpgrade, UpgradeSlots, "{}",
       [](const auto& before, const auto& now) { return now.HaulSlotsTemporary > before.HaulSlotsTemporary; });
