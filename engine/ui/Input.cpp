@@ -52,23 +52,24 @@ void Input::PointerDown(Vector2 point) {
   lastPressFrame = NextFrameNumber();
   position = start = point;
   touched = TopmostAt(point);
-  if (!IsAccidental(point)) {
-    tapTarget = TapTargetAt(touched.Get());
-    lastTouch = {System<Clock>().RealTime(), point, tapTarget};
-  }
+  isAccidental = IsAccidental(point);
+  if (!isAccidental) tapTarget = TapTargetAt(touched.Get());
   if (focus && focus != dynamic_cast<TextInput*>(tapTarget.Get())) SetFocus(nullptr);
   if (auto* target = dynamic_cast<ITapTarget*>(tapTarget.Get())) target->PointerDown(point);
   Touched(point);
 }
 
 bool Input::IsAccidental(Vector2 point) const {
-  const Vector2 distance = point - lastTouch.point;
-  if (System<Clock>().RealTime() - lastTouch.time >= accidentalSeconds) return false;
-  if (std::hypot(distance.x, distance.y) >= accidentalDistance) return false;
   const Ref<Component> target = TapTargetAt(TopmostAt(point));
   const auto* button = dynamic_cast<const Button*>(target.Get());
   if (!button || !button->IsCostly) return false;
-  return !lastTouch.target || !button->GetObject().IsWithin(lastTouch.target->GetObject());
+  const auto* list = button->GetObject().GetInParents<ScrollView>();
+  if (list && list->IsRolling()) return true;
+  const Vector2 distance = point - lastTouch.point;
+  if (System<Clock>().RealTime() - lastTouch.time >= accidentalSeconds) return false;
+  if (std::hypot(distance.x, distance.y) >= accidentalDistance) return false;
+  const Component* last = lastTouch.on.Get();
+  return !last || (last != button && dynamic_cast<const ITapTarget*>(last));
 }
 
 void Input::PointerMove(Vector2 point) {
@@ -89,7 +90,6 @@ void Input::BeginDrag() {
     if (!target || !target->WantsDrag(delta)) continue;
     dragTarget = dynamic_cast<Component*>(target);
     ReleaseTap(position, false);
-    lastTouch = {};
     return target->DragBegan(start);
   }
 }
@@ -104,6 +104,8 @@ void Input::PointerUp(Vector2 point) {
   position = point;
   const Ref<Component> dropped = std::exchange(dragTarget, nullptr);
   if (auto* target = dynamic_cast<IDragTarget*>(dropped.Get())) target->DragEnded(point);
+  if (!dropped && touched && !isAccidental)
+    lastTouch = {System<Clock>().RealTime(), point, tapTarget ? tapTarget : Ref<Component>(touched)};
   if (tapTarget) ReleaseTap(point, TapTargetAt(TopmostAt(point)) == tapTarget);
 }
 

@@ -51,8 +51,9 @@ class Input {
   // Raised with the point of every touch, wherever it lands, after the widget below it has received it.
   Event<Vector2> Touched;
 
-  // Whether a touch here would be ignored: it would hit a costly button within a second of the last touch and close to
-  // it, and that one was on something else. The player means what was there before.
+  // Whether a touch here would be ignored, because it was probably not meant for the costly button that it hits:
+  // within a second, close to it, the player has touched another tap target or something that has gone since. Or the
+  // touch is to stop a rolling list.
   bool IsAccidental(Vector2 point) const;
 
   // Whether the mouse hovers over the target.
@@ -86,8 +87,9 @@ class Input {
   struct Touch {
     double time = -std::numeric_limits<double>::infinity();
     Vector2 point;
-    Ref<Component> target;
-  } lastTouch;  // that was neither ignored nor a drag
+    Ref<Component> on;
+  } lastTouch;                // that has ended, and was neither accidental nor a drag
+  bool isAccidental = false;  // the current touch
   Ref<TextInput> focus;
 
   struct KeyState {

@@ -278,16 +278,17 @@ TEST_F(WidgetsTest, AButtonCountsATapOnlyWhenTheFingerStaysOnIt) {
 
 // What a player taps may be gone when the finger arrives, and something else may be there.
 TEST_F(WidgetsTest, ACostlyButtonIgnoresATapThatWasMeantForWhatWasThereBefore) {
-  Button& card = AddButton(root, "Card", "").At(Anchor::Center).Sized(900, 400);
-  Button& buy = AddButton(card, "Buy", "Buy").At(Anchor::Center).Sized(900, 150);
-  Button& close = AddButton(root, "Close", "Close").At(Anchor::Center).Sized(900, 150);
+  Stack& panel = AddColumn(root, "Panel").At(Anchor::Center).Sized(900, 400);
+  panel.CatchesTaps = true;
+  Button& buy = AddButton(panel, "Buy", "Buy");
+  Button& close = AddButton(root, "Close", "Close").At(Anchor::Center).Sized(900, 400);
   int bought = 0;
   buy.Clicked.Listen(buy, [&] { ++bought; });
-  const Vector2 point = stage.Find("Buy")->ScreenBounds().Center();
+  const Vector2 point = buy.ScreenBounds().Center(), beside = point + Vector2{0, buy.Height() / 2 + 20};
   const auto tapsAfterClosing = [&](std::initializer_list<std::pair<double, Vector2>> taps) {
     stage.Pass(2);
     close.GetObject().SetActive(true);
-    stage.TapAt(point);
+    stage.Hold("Close", 0.5);
     close.GetObject().SetActive(false);
     bought = 0;
     for (const auto& [seconds, place] : taps) {
@@ -303,15 +304,30 @@ TEST_F(WidgetsTest, ACostlyButtonIgnoresATapThatWasMeantForWhatWasThereBefore) {
   EXPECT_EQ(tapsAfterClosing({{0.6, point}, {0.6, point}}), 1) << "what is ignored doesn't prolong the second";
   EXPECT_EQ(tapsAfterClosing({{1.1, point}, {0.1, point}}), 2);
   EXPECT_EQ(tapsAfterClosing({{0.1, point + Vector2{200, 0}}}), 1) << "far from the last tap";
-  EXPECT_EQ(tapsAfterClosing({{0.1, point + Vector2{0, 100}}, {0.1, point}}), 1)
-      << "the card around it is no other thing";
+  EXPECT_EQ(tapsAfterClosing({{1.1, beside}, {0.1, point}}), 1) << "a tap that has just missed the button";
 
-  stage.Tap("Card");
-  close.GetObject().SetActive(true);
-  stage.Pass(2);
-  stage.Tap("Close");
-  close.GetObject().SetActive(false);
+  AddWidget<Widget>(root, "Reveal").Filling().CatchesTaps = true;
+  stage.TapAt(point);
+  stage.Find("Reveal")->GetObject().Destroy();
+  stage.Pass(0.5);
   EXPECT_NONFATAL_FAILURE(stage.Tap("Buy"), "for an accident");
+}
+
+TEST_F(WidgetsTest, ATapThatStopsARollingListBuysNothing) {
+  ScrollView& list = AddScrollView(root, "List");
+  int bought = 0;
+  for (int i = 0; i < 100; ++i) {
+    Button& buy = AddButton(list, "Buy", "Buy");
+    buy.IsCostly = true;
+    buy.Clicked.Listen(buy, [&] { ++bought; });
+  }
+  stage.Drag("List", {0, 500});
+  EXPECT_GT(list.Offset(), 400);
+  stage.TapAt({540, 960});
+  EXPECT_EQ(bought, 0);
+  stage.Pass(1.5);
+  stage.TapAt({540, 960});
+  EXPECT_EQ(bought, 1);
 }
 
 TEST_F(WidgetsTest, TogglesOfAGroupReplaceEachOther) {

@@ -91,6 +91,7 @@ TEST_F(AvatarCustomization, AHatIsTriedOnBoughtColoredAndSaved) {
   stage.Tap("head-boater");
   EXPECT_TRUE(Shows("Figure", Wearing(before, Head, "head-boater")));
   EXPECT_EQ(stage.TextOf("head-boater/Buy"), "700");
+  stage.Pass(1);
   stage.Tap("head-boater/Buy");
   stage.PassUntil([&] { return Coins() == 1300; });
   stage.Pass(2);
@@ -173,6 +174,7 @@ TEST_F(AvatarCustomization, AsksBeforeChangesAreLost) {
 TEST_F(AvatarCustomization, AHatIsOwnedThoughTheGameIsKilledAfterThePurchase) {
   Enter();
   stage.Tap("head-boater");
+  stage.Pass(1);
   stage.Tap("head-boater/Buy");
   stage.PassUntil([&] { return Coins() == 1300; });
   stage.Kill();
@@ -189,9 +191,11 @@ TEST_F(AvatarCustomization, APurchaseKeepsOnlyWhatWasBought) {
   Enter();
   stage.Services.Add({.Path = PurchasePath, .Delay = 2});
   stage.Tap("head-boater");
+  stage.Pass(1);
   stage.Tap("head-boater/Buy");
   stage.Pass(0.1);
   stage.Tap("head-cardboard");
+  stage.Pass(1);
   stage.Tap("head-cardboard/Buy");  // one purchase at a time
   stage.PassUntil([&] { return Coins() == 1300; });
   stage.Pass(3);
@@ -203,6 +207,7 @@ TEST_F(AvatarCustomization, APurchaseKeepsOnlyWhatWasBought) {
 TEST_F(AvatarCustomization, AfterARefusedPurchaseThePlayerCanTryAgain) {
   Enter();
   const auto buyCone = [&](const char* answer) {
+    stage.Pass(1);
     stage.Tap("head-traffic-cone/Buy");
     stage.PassUntilShown(answer);
     stage.Pass(0.5);
@@ -216,6 +221,7 @@ TEST_F(AvatarCustomization, AfterARefusedPurchaseThePlayerCanTryAgain) {
   stage.GetService<CurrencyModel>().InvalidateCache();
   stage.Services.Add({.Path = PurchasePath, .Times = 1, .Status = 400});
   buyCone("Connection lost");
+  stage.Pass(1);
   stage.Tap("head-traffic-cone/Buy");
   stage.PassUntil([&] { return stage.StoredPlayer().currencies.hardCurrency == 0; });
 }

@@ -94,15 +94,25 @@ TEST_F(PawnShopVisit, AVideoBringsTheNextCustomerFiveMinutesSooner) {
   EXPECT_EQ(stage.StoredPlayer().currencies.softCurrency, 1000);
 }
 
-TEST_F(PawnShopVisit, ASecondTapOnADecisionStartsNoVideo) {
-  stage.Tap("Customer");
-  stage.Pass(0.6);
-  const Vector2 refuse = stage.Find("Refuse")->ScreenBounds().Center();
-  for (int tap = 0; tap < 2; ++tap) {
-    stage.TapAt(refuse);
-    stage.Pass(0.5);
-  }
-  EXPECT_FALSE(stage.Find("Ad"));
+TEST_F(PawnShopVisit, ASecondTapOnADecisionDecidesNothingElse) {
+  const auto tapTwice = [&](const char* button, float place, double pause) {
+    stage.Pass(1);
+    stage.Tap("Customer");
+    stage.Pass(1);
+    const Rect bounds = stage.Find(button)->ScreenBounds();
+    for (int tap = 0; tap < 2; ++tap) {
+      stage.TapAt({bounds.x + place * bounds.width, bounds.Center().y});
+      stage.Pass(pause);
+    }
+    stage.Pass(1);
+  };
+  tapTwice("Refuse", 0.5f, 0.5);
+  EXPECT_FALSE(stage.Find("Ad")) << "the video that hurries the next customer";
+
+  stage.Pass(400, 0.1);
+  const int energy = stage.StoredPlayer().currencies.energy;
+  tapTwice("Haggle", 0.1f, 0.2);
+  EXPECT_EQ(stage.StoredPlayer().currencies.energy, energy) << "the wheel's panel slides past with its buttons";
 }
 
 TEST_F(PawnShopVisit, AVideoCountsAlsoWhenTheCounterClosesMeanwhile) {

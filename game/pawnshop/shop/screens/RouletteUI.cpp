@@ -229,6 +229,8 @@ void BuildRoulette(Object& root) {
   roulette.acceptButton = AddTallButton(content, "Accept", Localized("PawnShopAcceptButton"), ButtonKind::Primary)
                               .At(Anchor::LowerRight, {-44, 44})
                               .Sized(530, 176);
+  for (const Ref<Button>& button : {roulette.spinButton, roulette.spinHcButton, roulette.acceptButton})
+    button->IsCostly = true;
   roulette.offerTxt = AddButtonLine(*roulette.acceptButton, "softcurrency", "").Text;
   AddTutorialTarget(*roulette.spinButton, OnboardingElementType::PAWN_SHOP_SPIN_ROULETTE_BUTTON);
   AddTutorialTarget(*roulette.spinHcButton, OnboardingElementType::PAWN_SHOP_ROULETTE_BUTTON);
