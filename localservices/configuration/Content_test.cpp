@@ -145,11 +145,13 @@ TEST_F(ContentTest, CharactersGrowLevelByLevel) {
 
 TEST_F(ContentTest, ChestsHoldWhatTheyPromise) {
   const Ids qualities = IdsOf(content["gacha"]["gachaQuality"]);
+  Ids names;
   Each(content["gacha"]["gachaChest"], [&](JsonNode chest) {
     EXPECT_GT(chest["rewardQuality"].Size(), 0u) << location;
     ExpectAllKnown(qualities, chest["rewardQuality"], "quality");
     ExpectKnown({"timed", "pawn", "store", "instant"}, chest["type"].Text(), "type");
     ExpectText(chest["nameKey"].Text());
+    EXPECT_TRUE(names.insert(chest["nameKey"].Text()).second) << location << ": another chest has its name";
   });
   EXPECT_GT(content["gacha"]["timedRound"].Size(), 0u);
   const Ids chests = IdsOf(content["gacha"]["gachaChest"]);
