@@ -53,6 +53,7 @@ void BuildStoreRewardDetailsPopup(Object& root) {
   const StoreItemConfig& offer = details->StoreItemConfig;
   const auto& chests = GameServices::GetService<GachaRepository>();
   AddParagraph(panel, "HowToRead", Localized("StoreOddsExplained", CountRewards(offer, chests)), Faded);
+  AddParagraph(panel, "UnneededTokens", Localized("GachaUnneededTokens"), Faded).Style.size = Small;
   ScrollView& list = AddScrollView(panel, "Odds").Across(Anchor::Top, 1000);
   list.Spacing = list.Padding = Tight;
   const auto odds = OddsOf(offer, chests, GameServices::GetService<GachaQualityRepository>());
