@@ -185,12 +185,12 @@ TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
   stage.Tap("bundle-starter/Buy");
   Testing::TapThroughReveal(stage);
   EXPECT_FALSE(IsOpen(SceneNameConstants::PopupStoreSuccess));
-  EXPECT_TRUE(CanBuy("bundle-starter"));
+  EXPECT_FALSE(CanBuy("bundle-starter")) << "once a day";
   EXPECT_EQ(stage.StoredPlayer().chests["storelarge"], 1);
 
   stage.Services.Add({.Path = "/gacha", .Times = 9, .Status = 400});
   stage.AllowLog("HTTP status 400");
-  for (const char* offer : {"bundle-starter/Buy", "coins1/Buy"}) {
+  for (const char* offer : {"daily-blindbag/Buy", "coins1/Buy"}) {
     stage.Tap(offer);
     Dismiss("It's yours");
   }
@@ -393,6 +393,7 @@ TEST_F(StoreScreen, TheRouterMayOpenInTheMiddleOfAPurchaseOrAReveal) {
     if (wait < 0.5) Dismiss("It's yours");
     PassUntilUnlocked();
     EXPECT_FALSE(IsOpen(SceneNameConstants::PopupStoreSuccess));
+    System<Clock>().Sleep(TimeSpan::FromHours(20));  // the bundle is sold once a day
   }
   EXPECT_EQ(stage.StoredPlayer().currencies.hardCurrency, 100 + 4 * 180);
 }
