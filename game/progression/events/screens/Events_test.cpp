@@ -17,7 +17,7 @@ using Texts = std::vector<std::string>;
 
 bool IsOpen(std::string_view scene) { return System<Scenes>().IsLoaded(scene); }
 
-// In the content, event01 ends first, then event03, then event02.
+// In the content, event01 ends first, then event03, then event02 and event04.
 class EventsTest : public testing::Test {
  protected:
   EventsTest() {
@@ -57,7 +57,8 @@ class EventsTest : public testing::Test {
 TEST_F(EventsTest, TheCardsStandInTheOrderOfTheirEndWithCountdownPrizesAndRequirements) {
   OpenEvents(1600);
   std::vector<float> places;
-  for (const char* event : {"event01", "event03", "event02"}) places.push_back(stage.Find(event)->ScreenBounds().x);
+  for (const char* event : {"event01", "event03", "event02", "event04"})
+    places.push_back(stage.Find(event)->ScreenBounds().x);
   EXPECT_TRUE(std::ranges::is_sorted(places));
 
   EXPECT_EQ(stage.TextOf("event01/Name"), "Midnight Clear-Out");
@@ -89,7 +90,7 @@ TEST_F(EventsTest, TheCountdownShowsDaysOrSecondsAndEndsTheCard) {
 }
 
 TEST_F(EventsTest, TheLobbysButtonShowsTheEventThatEndsFirstWhileThereIsOne) {
-  for (const char* event : {"event01", "event02", "event03"}) SetTimeLeft(event, event[6] == '3' ? 20 : 40);
+  for (const char* event : {"event01", "event02", "event03", "event04"}) SetTimeLeft(event, event[6] == '3' ? 20 : 40);
   OpenLobby();
   EXPECT_EQ(stage.TextOf("EventsButton/Title"), "Castle Car-Boot Sale");
   stage.Pass(20, 0.2);
