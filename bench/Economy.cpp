@@ -47,15 +47,18 @@ void PrintLevels(const std::vector<Journey>& journeys) {
 }
 
 void PrintMoney(const std::vector<Journey>& journeys) {
-  std::map<std::string, std::vector<double>> coins, profits;
+  std::map<std::string, std::vector<double>> coins, profits, delays;
   for (const Journey& journey : journeys) {
     for (const auto& [source, amount] : journey.Coins) coins[source].push_back(amount);
+    for (const auto& [city, matches] : journey.Delay) delays[city].push_back(matches);
     for (const auto& [venue, matches] : journey.Profits) std::ranges::copy(matches, std::back_inserter(profits[venue]));
   }
   for (const auto& [source, amounts] : coins) fmt::print("  coins of {}: {:.0f}\n", source, MedianOf(amounts));
   for (const auto& [venue, matches] : profits)
     fmt::print("  a match in {}: {:.0f} coins on average, {:.0f} in the median\n", venue,
                std::reduce(matches.begin(), matches.end()) / static_cast<double>(matches.size()), MedianOf(matches));
+  for (const auto& [city, matches] : delays)
+    fmt::print("  {} is affordable by match {:.0f} after its unlocking, in the median\n", city, MedianOf(matches));
 }
 
 }  // namespace

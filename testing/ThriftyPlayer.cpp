@@ -63,7 +63,8 @@ class ThriftyPlayer {
   Journey PlayTo(int lastRank) {
     while (me.currencies.rank < lastRank && !journey.IsStranded) {
       Do("chests", [&] { OpenChests(); });
-      if (IsUnlocked("pawnshop")) Do("pawn shop", [&] { TendShop(); });
+      const bool hasShop = IsUnlocked("pawnshop");
+      if (hasShop) Do("pawn shop", [&] { TendShop(); });
       Do("upgrades", [&] { UpgradeCharacters(); });
       Do("league", [&] { ClaimLeaguePrize(); });
       if (const auto city = ChooseCity()) {
@@ -72,7 +73,7 @@ class ThriftyPlayer {
           Do("events", [&] { Play(Venue(world.Content, *event)); });  // with the dates of the day
         else
           Do("matches", [&] { Play(world.City(*city)); });
-        Do("truck", [&] { Unload(); });
+        Do("truck", [&] { Unload(hasShop); });
       } else if (!Wait()) {
         Do("gems", [&] { journey.IsStranded = !BuyCoins(); });
       }
@@ -212,10 +213,9 @@ class ThriftyPlayer {
     return best;
   }
 
-  // Before the pawn shop opens, a player who needs coins sells everything from the truck.
-  void Unload() {
-    const bool sellsAll = !IsUnlocked("pawnshop") && !ChooseCity();
-    const int slots = sellsAll ? 0 : world.Content["haul"]["slotsAmount"].Int();
+  // Whoever hasn't been in the pawn shop yet sells everything.
+  void Unload(bool hasShop) {
+    const int slots = hasShop ? world.Content["haul"]["slotsAmount"].Int() : 0;
     Post("/haul/move-and-sell-excess-v2", JsonObject("items", BestStacks(slots, TakeFrom::Truck), "ads", false));
   }
 

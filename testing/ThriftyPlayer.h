@@ -38,9 +38,10 @@ struct Journey {
 // from the entry of a match to the offers of the customers.
 //
 // They play for half an hour, and again some hours later. They enter the best city in which a total loss would leave
-// them the coins for the first one, and every fourth time an event instead. They bring home the best of what they win,
-// sell it in the pawn shop between the matches, open every free chest, claim the league's prizes, and upgrade
-// characters with coins that they can spare. Only without coins do they buy some for gems. Powers stay unused.
+// them the coins for the first one, and every fourth time an event instead. Once they know the pawn shop, they bring
+// home the best of what they win, and sell it there between the matches. They open every free chest, claim the league's
+// prizes, and upgrade characters with coins that they can spare. Only without coins do they buy some for gems. Powers
+// stay unused.
 std::vector<Journey> PlayThriftily(int players, int lastRank);
 
 }  // namespace Testing
