@@ -9,7 +9,7 @@
 #include "engine/ui/WidgetTree.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/auction/lots/screens/LotController.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/characters/powers/screens/PowerSelection.h"
 #include "game/core/items/ItemConfig.h"

@@ -1,7 +1,7 @@
 #include "game/scenes.h"
 
 #include "engine/core/Runtime.h"
-#include "game/auction/match/screens/MatchScenes.h"
+#include "game/auction/phases/screens/MatchScenes.h"
 #include "game/pawnshop/energy/screens/EnergyPopup.h"
 #include "game/qa/screens/QAPanelsTool.h"
 

@@ -10,7 +10,7 @@
 #include "engine/ui/Label.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/services/localization/Localization.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/items/ItemConfig.h"
 #include "game/core/router/RouterService.h"

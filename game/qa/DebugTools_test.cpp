@@ -4,7 +4,7 @@
 #include "engine/data/Record.h"
 #include "framework/core/app/KvApp.h"
 #include "framework/services/identity/IAuthProvider.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/core/api/RequestFailure.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/qa/AuctionShortcut.h"

@@ -2,7 +2,7 @@
 
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/auction/tutorial/screens/OfflineAuctionController.h"
 #include "game/qa/screens/QATool.h"

@@ -8,7 +8,7 @@
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/services/identity/IAuthProvider.h"
 #include "framework/services/notifications/KvNotificationSystem.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/tutorial/screens/OfflineAuctionController.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/lobby/ILobby.h"

@@ -12,7 +12,7 @@
 #include "game/auction/hud/screens/HudLayout.h"
 #include "game/auction/hud/screens/PriceBoard.h"
 #include "game/auction/lots/screens/ZoomControl.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/powers/screens/PowerButtonUI.h"
 #include "game/auction/powers/screens/PowerHud.h"
 #include "game/auction/room/AuctionSignals.h"

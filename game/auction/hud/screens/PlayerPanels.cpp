@@ -5,7 +5,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/hud/screens/HudLayout.h"
 #include "game/auction/hud/screens/PlayerPanel.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 
 namespace Gavelon {
 namespace {

@@ -11,7 +11,7 @@
 #include "framework/services/remoteconfig/IRemoteConfig.h"
 #include "game/auction/inspect/InspectAnalyticsSignal.h"
 #include "game/auction/lots/screens/ScanEffect.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 
 namespace Gavelon::Auction::Inspect {

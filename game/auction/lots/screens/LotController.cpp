@@ -11,7 +11,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/lots/screens/Scenery.h"
 #include "game/auction/lots/screens/StorageRoom.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/core/constants/AssetConstants.h"
 
 namespace Gavelon {

@@ -4,7 +4,7 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/auction/lots/screens/StorageRoom.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/progression/cities/CityConfig.h"
 

@@ -1,7 +1,7 @@
 #include "game/auction/match/screens/PlayerAvatar.h"
 
 #include "framework/core/signals/GameServices.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/characters/avatars/AvatarController.h"
 #include "game/core/constants/ContentConstants.h"
 

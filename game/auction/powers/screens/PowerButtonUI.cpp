@@ -7,7 +7,7 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/characters/powers/PowerConfig.h"
 #include "game/characters/powers/PowerSignals.h"
 

@@ -10,7 +10,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/powers/screens/PlayerUIPowersController.h"
 #include "game/characters/powers/PowerConfig.h"
 #include "game/characters/powers/PowerSignals.h"

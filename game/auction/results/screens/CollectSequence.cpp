@@ -7,7 +7,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/lots/screens/LotController.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/results/screens/CollectUI.h"
 #include "game/auction/results/screens/ProfitCounter.h"
 #include "game/core/constants/SceneNameConstants.h"

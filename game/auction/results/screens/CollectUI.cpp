@@ -9,7 +9,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/results/screens/ItemCollectUi.h"
 #include "game/auction/results/screens/ProfitCounter.h"
 #include "game/auction/results/screens/SkipCollectButton.h"

@@ -1,8 +1,8 @@
 #include "game/auction/results/screens/LotOwnerCollectUI.h"
 
 #include "framework/services/localization/Localize.h"
-#include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/match/screens/PlayerAvatar.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/core/screens/PlayerName.h"
 
 namespace Gavelon {

@@ -9,7 +9,7 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/results/ResultsRules.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/core/api/RequestFailure.h"

@@ -10,7 +10,7 @@
 #include "framework/services/localization/Localize.h"
 #include "game/auction/lots/screens/LotController.h"
 #include "game/auction/match/MatchAnalytics.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/results/CollectedItem.h"
 
 namespace Gavelon {

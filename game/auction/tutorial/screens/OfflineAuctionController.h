@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/motion/Timeline.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/tutorial/AuctionRoomOffline.h"
 
 namespace Gavelon {

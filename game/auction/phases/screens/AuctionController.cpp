@@ -1,4 +1,4 @@
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 
 #include <algorithm>
 #include <utility>
@@ -15,7 +15,7 @@
 #include "game/auction/hud/screens/LotFinishedUI.h"
 #include "game/auction/inspect/InspectAnalyticsSignal.h"
 #include "game/auction/match/MatchAnalytics.h"
-#include "game/auction/match/screens/WaitingRoom.h"
+#include "game/auction/phases/screens/WaitingRoom.h"
 #include "game/auction/results/CachedRoom.h"
 #include "game/auction/results/screens/CollectSequence.h"
 #include "game/auction/room/AuctionConnectionService.h"

@@ -1,4 +1,4 @@
-#include "game/auction/match/screens/MatchMakingPopup.h"
+#include "game/auction/phases/screens/MatchMakingPopup.h"
 
 #include <optional>
 #include <span>
@@ -10,8 +10,8 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
-#include "game/auction/match/screens/AuctionController.h"
 #include "game/auction/match/screens/PlayerAvatar.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/core/screens/PlayerName.h"
 #include "game/progression/milestones/MilestoneConfig.h"
 

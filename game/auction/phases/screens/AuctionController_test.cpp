@@ -1,4 +1,4 @@
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -13,8 +13,8 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "game/auction/hud/HudSignals.h"
-#include "game/auction/match/screens/MatchScenes.h"
-#include "game/auction/match/screens/WaitingRoom.h"
+#include "game/auction/phases/screens/MatchScenes.h"
+#include "game/auction/phases/screens/WaitingRoom.h"
 #include "game/characters/avatars/AvatarController.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/ContentConstants.h"

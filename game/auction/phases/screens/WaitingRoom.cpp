@@ -1,4 +1,4 @@
-#include "game/auction/match/screens/WaitingRoom.h"
+#include "game/auction/phases/screens/WaitingRoom.h"
 
 #include "engine/core/Waits.h"
 #include "engine/ui/Widgets.h"
@@ -9,7 +9,7 @@
 #include "framework/core/signals/WaitForSignal.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/match/screens/AuctionController.h"
+#include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/room/AuctionConnectionService.h"
 #include "game/core/router/RouterService.h"
 
