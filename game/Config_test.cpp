@@ -4,8 +4,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/data/Text.h"
-#include "game/auction/BoxConfig.h"
-#include "game/auction/EmojiConfig.h"
+#include "game/auction/hud/EmojiConfig.h"
+#include "game/auction/lots/BoxConfig.h"
 #include "game/characters/avatars/AvatarItemConfig.h"
 #include "game/characters/powers/PowerConfig.h"
 #include "game/characters/roster/CharacterConfig.h"

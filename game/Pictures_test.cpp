@@ -7,8 +7,8 @@
 #include <map>
 
 #include "engine/assets/Assets.h"
-#include "game/auction/BoxConfig.h"
-#include "game/auction/EmojiConfig.h"
+#include "game/auction/hud/EmojiConfig.h"
+#include "game/auction/lots/BoxConfig.h"
 #include "game/characters/avatars/AvatarItemConfig.h"
 #include "game/characters/powers/PowerConfig.h"
 #include "game/characters/roster/CharacterConfig.h"

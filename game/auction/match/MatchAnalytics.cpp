@@ -8,7 +8,7 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
-#include "game/auction/inspect/InspectAnalyticsSignal.h"
+#include "game/auction/match/InspectAnalyticsSignal.h"
 #include "game/auction/results/ResultsRules.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/api/ServerClock.h"

@@ -4,7 +4,7 @@
 
 #include "engine/core/Clock.h"
 #include "framework/core/signals/SignalBoard.h"
-#include "game/auction/inspect/InspectAnalyticsSignal.h"
+#include "game/auction/match/InspectAnalyticsSignal.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "testing/GameStage.h"

@@ -9,7 +9,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localization.h"
 #include "game/auction/hud/SoldLot.h"
-#include "game/auction/hud/screens/HudLayout.h"
+#include "game/auction/match/screens/HudLayout.h"
 #include "game/auction/phases/screens/AuctionController.h"
 #include "game/core/screens/SpeechBubble.h"
 

@@ -6,7 +6,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
 #include "game/auction/hud/HudSignals.h"
-#include "game/auction/hud/screens/HudLayout.h"
+#include "game/auction/match/screens/HudLayout.h"
 #include "game/auction/room/AuctionSignals.h"
 
 namespace Gavelon {

@@ -6,7 +6,7 @@
 #include "engine/core/Waits.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
-#include "game/auction/EmojiConfig.h"
+#include "game/auction/hud/EmojiConfig.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/core/config/GameConfig.h"
 

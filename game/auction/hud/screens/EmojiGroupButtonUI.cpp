@@ -5,9 +5,9 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/core/ui/KvBackKeyManager.h"
-#include "game/auction/EmojiConfig.h"
+#include "game/auction/hud/EmojiConfig.h"
 #include "game/auction/hud/HudSignals.h"
-#include "game/auction/hud/screens/HudLayout.h"
+#include "game/auction/match/screens/HudLayout.h"
 #include "game/auction/room/AuctionSignals.h"
 
 namespace Gavelon {

@@ -1,6 +1,6 @@
 #include "game/auction/hud/screens/PlayerPanel.h"
 
-#include "game/auction/hud/screens/HudLayout.h"
+#include "game/auction/match/screens/HudLayout.h"
 #include "game/auction/powers/screens/PlayerUIPowersController.h"
 #include "game/core/screens/PlayerName.h"
 

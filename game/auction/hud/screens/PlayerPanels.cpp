@@ -3,8 +3,8 @@
 #include "engine/core/Waits.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
-#include "game/auction/hud/screens/HudLayout.h"
 #include "game/auction/hud/screens/PlayerPanel.h"
+#include "game/auction/match/screens/HudLayout.h"
 #include "game/auction/phases/screens/AuctionController.h"
 
 namespace Gavelon {

@@ -4,7 +4,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/hud/screens/HudLayout.h"
+#include "game/auction/match/screens/HudLayout.h"
 #include "game/auction/room/AuctionSignals.h"
 
 namespace Gavelon {

@@ -9,8 +9,8 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/localization/Localization.h"
 #include "framework/services/remoteconfig/IRemoteConfig.h"
-#include "game/auction/inspect/InspectAnalyticsSignal.h"
 #include "game/auction/lots/screens/ScanEffect.h"
+#include "game/auction/match/InspectAnalyticsSignal.h"
 #include "game/auction/phases/screens/AuctionController.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 

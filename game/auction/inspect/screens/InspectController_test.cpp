@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/signals/SignalBoard.h"
-#include "game/auction/inspect/InspectAnalyticsSignal.h"
 #include "game/auction/lots/screens/LotController.h"
+#include "game/auction/match/InspectAnalyticsSignal.h"
 #include "game/core/config/GameConfig.h"
 #include "testing/MatchStage.h"
 

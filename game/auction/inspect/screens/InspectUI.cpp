@@ -12,7 +12,7 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/localization/Localization.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/hud/screens/HudLayout.h"
+#include "game/auction/match/screens/HudLayout.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/core/config/GameConfig.h"
 

@@ -10,7 +10,7 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/BoxConfig.h"
+#include "game/auction/lots/BoxConfig.h"
 #include "game/auction/lots/screens/BoxLid.h"
 #include "game/auction/lots/screens/ItemInfo.h"
 #include "game/auction/lots/screens/StorageRoom.h"

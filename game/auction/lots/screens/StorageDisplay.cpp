@@ -7,8 +7,8 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
+#include "game/auction/lots/LotSignals.h"
 #include "game/auction/lots/screens/RarityIndicator.h"
-#include "game/auction/results/CollectSignals.h"
 
 namespace Gavelon {
 

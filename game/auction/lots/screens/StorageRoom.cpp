@@ -4,9 +4,9 @@
 #include "engine/core/Runtime.h"
 #include "engine/ui/ParticleBurst.h"
 #include "framework/services/localization/Localize.h"
+#include "game/auction/lots/screens/AuctionMathScan.h"
 #include "game/auction/lots/screens/LotController.h"
 #include "game/auction/lots/screens/StorageDisplay.h"
-#include "game/auction/powers/screens/AuctionMathScan.h"
 
 namespace Gavelon {
 namespace {

@@ -13,7 +13,7 @@
 #include "framework/core/signals/WaitForSignal.h"
 #include "game/auction/hud/HudSignals.h"
 #include "game/auction/hud/screens/LotFinishedUI.h"
-#include "game/auction/inspect/InspectAnalyticsSignal.h"
+#include "game/auction/match/InspectAnalyticsSignal.h"
 #include "game/auction/match/MatchAnalytics.h"
 #include "game/auction/phases/screens/WaitingRoom.h"
 #include "game/auction/results/CachedRoom.h"

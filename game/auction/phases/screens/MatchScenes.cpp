@@ -1,7 +1,7 @@
 #include "game/auction/phases/screens/MatchScenes.h"
 
-#include "game/auction/hud/screens/HudLayout.h"
 #include "game/auction/hud/screens/PlayerPanels.h"
+#include "game/auction/match/screens/HudLayout.h"
 #include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/phases/screens/MatchMakingPopup.h"
 #include "game/auction/phases/screens/WaitingRoom.h"

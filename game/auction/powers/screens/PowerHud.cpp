@@ -2,7 +2,7 @@
 
 #include "engine/ui/ParticleBurst.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/hud/screens/HudLayout.h"
+#include "game/auction/match/screens/HudLayout.h"
 #include "game/auction/powers/screens/PlayerUIPowersController.h"
 #include "game/auction/powers/screens/PowerView.h"
 

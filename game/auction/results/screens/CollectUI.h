@@ -1,13 +1,13 @@
 #pragma once
 
 #include "engine/motion/Animator.h"
-#include "game/auction/results/CollectSignals.h"
+#include "game/auction/lots/LotSignals.h"
 #include "game/auction/results/screens/LotOwnerCollectUI.h"
 
 namespace Gavelon {
 
 // The panel over a won lot while the player collects it. Each item gets a card and puts a box on the hand truck. When
-// the lot is empty, the panel sets its value against its price. It only follows the signals of CollectSignals.h; the
+// the lot is empty, the panel sets its value against its price. It only follows the signals of LotSignals.h; the
 // sequence that opens and closes it is in CollectSequence.h.
 class CollectUI final : public Component {
  public:

@@ -2,7 +2,7 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
-#include "game/auction/results/CollectSignals.h"
+#include "game/auction/lots/LotSignals.h"
 #include "game/core/screens/AnimatedUICounter.h"
 
 namespace Gavelon {

@@ -1,6 +1,6 @@
 #include "game/auction/tutorial/screens/FirstAuctionScript.h"
 
-#include "game/auction/hud/screens/HudLayout.h"
+#include "game/auction/match/screens/HudLayout.h"
 #include "game/auction/tutorial/FirstAuction.h"
 #include "game/auction/tutorial/screens/AuctionClips.h"
 #include "game/core/config/GameConfig.h"

@@ -1,4 +1,4 @@
-#include "game/auction/lots/screens/ZoomControl.h"
+#include "game/auction/hud/screens/ZoomControl.h"
 
 #include <utility>
 

@@ -1,4 +1,4 @@
-#include "game/auction/powers/screens/AuctionMathScan.h"
+#include "game/auction/lots/screens/AuctionMathScan.h"
 
 #include "engine/motion/Tween.h"
 #include "engine/ui/Widgets.h"

@@ -1,4 +1,4 @@
-#include "game/auction/inspect/InspectAnalyticsSignal.h"
+#include "game/auction/match/InspectAnalyticsSignal.h"
 
 #include <algorithm>
 #include <fmt/ranges.h>
