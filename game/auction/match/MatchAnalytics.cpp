@@ -9,7 +9,6 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/auction/match/InspectAnalyticsSignal.h"
-#include "game/auction/results/ResultsRules.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/api/ServerClock.h"
 #include "game/core/currencies/CurrencyModel.h"
@@ -128,9 +127,8 @@ void MatchAnalytics::LogMatchFinished(const IAuctionRoom& room) {
   const auto own = std::ranges::find(rows, room.GetLocalPlayerData().PlayerId,
                                      [](const Results& row) { return row.PlayerData.PlayerId; });
   if (!city || own == rows.end()) return;
-  const int place = PlaceOf(*own, rows);
-  if (city->EntryCost.empty() || place > std::ssize(city->TrophyRewards)) return;
-  const int baseTrophies = city->TrophyRewards[place - 1];
+  if (city->EntryCost.empty() || own->Place > std::ssize(city->TrophyRewards)) return;
+  const int baseTrophies = city->TrophyRewards[own->Place - 1];
 
   const Winnings won = WinningsOf(room);
   Parameters event = {{"arena", city->Id},
@@ -146,7 +144,7 @@ void MatchAnalytics::LogMatchFinished(const IAuctionRoom& room) {
                              {"total_cash_paid", won.Paid},
                              {"total_cash_value", won.Value},
                              {"number_of_items", won.ItemCount},
-                             {"final_position", place},
+                             {"final_position", own->Place},
                              {"auction_duration", SecondsSince(connection->StartTime)},
                              {"collect_skipped", skips},
                              {"character_picked", SelectedCharacterName()},

@@ -24,11 +24,6 @@ BOOST_DESCRIBE_STRUCT(StoredEventResult, (), (GameUserId, EventId, Place))
 
 }  // namespace
 
-int PlaceOf(const Results& row, std::span<const Results> rows) {
-  const auto isBetter = [&](const Results& other) { return other.PlayerProfit > row.PlayerProfit; };
-  return 1 + static_cast<int>(std::ranges::count_if(rows, isBetter));
-}
-
 bool ScoresInLeague(const GetPlayerLeagueResult& league, int rank) {
   return league.IsLeagueActive() && rank >= league.minimumLevelToJoinLeague;
 }
@@ -42,7 +37,7 @@ std::optional<EventAuctionResults> EventResultOf(const IAuctionRoom& room) {
   const auto own = std::ranges::find(rows, room.GetLocalPlayerData().PlayerId,
                                      [](const Results& row) { return row.PlayerData.PlayerId; });
   if (own == rows.end()) return std::nullopt;
-  return EventAuctionResults{.PlayerPosition = PlaceOf(*own, rows) - 1, .EventId = arena->CityId};
+  return EventAuctionResults{.PlayerPosition = own->Place - 1, .EventId = arena->CityId};
 }
 
 void StoreEventResult(const EventAuctionResults& result) {

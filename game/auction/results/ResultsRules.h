@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <span>
 
 #include "game/auction/room/AuctionSignals.h"
 #include "game/auction/room/IAuctionRoom.h"
@@ -10,9 +9,6 @@
 // What the rows of a match's result mean for a player.
 
 namespace Gavelon {
-
-// Counts from 1. Equal profits share a place, and the places after them are left out: 1, 1, 3, 4.
-int PlaceOf(const Results& row, std::span<const Results> rows);
 
 // Whether the matches of a player of this rank score in the league.
 bool ScoresInLeague(const GetPlayerLeagueResult& league, int rank);

@@ -73,6 +73,8 @@ std::vector<Results> AuctionRoomBase::GetResults() const {
   for (const auto& [id, player] : state.players)
     rows.push_back({GetPlayerDataById(id), GetPlayerTotalProfit(id), player.trophiesEarned});
   std::ranges::stable_sort(rows, std::greater(), &Results::PlayerProfit);
+  for (Results& row : rows)
+    row.Place = 1 + static_cast<int>(std::ranges::find(rows, row.PlayerProfit, &Results::PlayerProfit) - rows.begin());
   return rows;
 }
 

@@ -30,6 +30,7 @@ struct Results {
   Gavelon::PlayerData PlayerData;
   int PlayerProfit = 0;    // the value of the lots won, less their prices
   int PlayerTrophies = 0;  // earned in this match
+  int Place = 0;           // by profit; equal ones share a place: 1, 1, 3, 4
 };
 
 // The contents of a lot. The inventory has an ItemData of its own.

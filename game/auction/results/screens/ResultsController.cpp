@@ -78,10 +78,9 @@ void ResultsController::ShowRows() {
   const std::vector<Results> results = match.Room().GetResults();
   for (const Results& row : results | std::views::take(panelCount)) {
     const bool isLocal = match.IsLocalPlayer(row.PlayerData);
-    const int place = PlaceOf(row, results);
     if (isLocal) localRow = static_cast<int>(rows.size());
-    if (isLocal) hasWon = place == 1;
-    playerResultsPanels[rows.size()]->UpdateResults(row, place, isLocal, match.GetPlayerAvatarId(row.PlayerData));
+    if (isLocal) hasWon = row.Place == 1;
+    playerResultsPanels[rows.size()]->UpdateResults(row, isLocal, match.GetPlayerAvatarId(row.PlayerData));
     rows.push_back(row);
   }
 }

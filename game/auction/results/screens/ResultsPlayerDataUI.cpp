@@ -23,10 +23,10 @@ const AnimatorController PopInMotion{.States = {{.Name = "In", .Length = Theme::
 
 }  // namespace
 
-void ResultsPlayerDataUI::UpdateResults(const Results& results, int place, bool isLocal, const std::string& avatarId) {
+void ResultsPlayerDataUI::UpdateResults(const Results& results, bool isLocal, const std::string& avatarId) {
   GetObject().SetActive(true);
   playerName->SetText(results.PlayerData.PlayerName);
-  ShowPlace(place);
+  ShowPlace(results.Place);
   currentPlayerGlow->SetActive(isLocal);
   ShowProfit(results.PlayerProfit);
   SetTrophiesAmount(results.PlayerTrophies);

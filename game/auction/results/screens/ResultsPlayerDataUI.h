@@ -22,7 +22,7 @@ class ResultsPlayerDataUI final : public Component {
   Ref<Label> playerRankingCurrency;
 
   // Shows the row with all that the room knows.
-  void UpdateResults(const Results& results, int place, bool isLocal, const std::string& avatarId);
+  void UpdateResults(const Results& results, bool isLocal, const std::string& avatarId);
   void SetTrophiesAmount(int playerTrophies);
   void SetRankingResult(int leaguePoints);
 
