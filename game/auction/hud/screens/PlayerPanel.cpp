@@ -1,7 +1,6 @@
 #include "game/auction/hud/screens/PlayerPanel.h"
 
 #include "game/auction/match/screens/HudLayout.h"
-#include "game/auction/powers/screens/PlayerUIPowersController.h"
 #include "game/core/screens/PlayerName.h"
 
 namespace Gavelon {
@@ -73,12 +72,14 @@ void AddLastBid(PlayerUIController& panel) {
   panel.lastBidValue->Style.wraps = false;
 }
 
-void AddPower(PlayerUIController& panel) {
+// Returns the place for what powers show.
+Widget& AddPower(PlayerUIController& panel) {
   Widget& slot = AddWidget<Widget>(panel, "PowerSlot").Sized(powerSize, powerSize).At(Anchor::LowerRight, {-2, 4});
   Box& disc = AddDisc(slot, "Power", powerSize, Theme::Teal);
   disc.GetObject().SetActive(false);
   panel.powerObject = disc;
   panel.powerImage = AddImage(disc, "Icon").Filling(8);
+  return slot;
 }
 
 void AddSkillBadge(PlayerUIController& panel, const std::string& type, const AnimatorController& motion,
@@ -100,10 +101,10 @@ PlayerUIController& AddPlayerPanel(WidgetParent parent, std::string name) {
   AddName(panel);
   AddMoney(panel);
   AddLastBid(panel);
-  AddPower(panel);
+  Widget& powerSlot = AddPower(panel);
   AddSkillBadge(panel, "xray", XRayMotion, {68, 68});
   AddSkillBadge(panel, "pimpmybid", PimpMyBidMotion, {200, 24});
-  AddPlayerPowers(panel);
+  panel.powers = AddPlayerPowers(card, powerSlot);
   panel.emojiBalloonUi = AddEmojiBalloon(card, {64, 62});  // over the face, so that the figures stay in sight
   panel.animator = card.GetObject().Add<Animator>(PanelMotion);
   return panel;

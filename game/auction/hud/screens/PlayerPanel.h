@@ -4,7 +4,7 @@
 
 namespace Gavelon {
 
-// Builds one player's panel. Its child "PowerSlot" is the place for what powers show.
+// Builds one player's panel.
 PlayerUIController& AddPlayerPanel(WidgetParent parent, std::string name);
 
 }  // namespace Gavelon

@@ -39,6 +39,7 @@ void PlayerUIController::Connect(const PlayerData& player, bool isLocalPlayer, c
   if (!isLocal && !player.Powers.empty()) InitPower(player.Powers.front().id);
   UpdatePlayerData(player);
   PreparePimpMyBidSkill();
+  powers->SetPlayerId(player.PlayerId);
   emojiBalloonUi->SetPlayerId(player.PlayerId);
 
   auto& signals = GameServices::GetService<SignalDispatcher>();

@@ -4,6 +4,7 @@
 
 #include "engine/motion/Animator.h"
 #include "game/auction/hud/screens/EmojiBalloonUI.h"
+#include "game/auction/powers/screens/PlayerUIPowersController.h"
 #include "game/auction/room/IAuctionRoom.h"
 #include "game/core/screens/AnimatedUICounter.h"
 
@@ -23,6 +24,7 @@ class PlayerUIController final : public Component {
   Ref<Image> characterPortraitImage;
   Ref<Image> powerImage;
   Ref<Widget> powerObject;  // holds the power's icon; inactive without one
+  Ref<PlayerUIPowersController> powers;
   Ref<EmojiBalloonUI> emojiBalloonUi;
   double skillActivationDelay = 0.3;
 

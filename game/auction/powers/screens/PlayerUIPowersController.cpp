@@ -89,7 +89,7 @@ void PlayerUIPowersController::OnClick() {
 
 // ---- the widgets ----
 
-static void AddCooldown(PlayerUIPowersController& slot, Object& place) {
+static void AddCooldown(PlayerUIPowersController& slot, Widget& place) {
   Image& dial = AddImage(place, "Cooldown", "Powers/dial").Filling(-8);
   dial.GetObject().SetActive(false);
   slot.cooldown = dial.GetObject();
@@ -122,16 +122,16 @@ static void AddSelectionFrame(PlayerUIPowersController& slot) {
   slot.selectionFrameAnimator = frame.GetObject().Add<Animator>(FrameMotion);
 }
 
-void AddPlayerPowers(PlayerUIController& panel) {
+PlayerUIPowersController& AddPlayerPowers(Widget& panel, Widget& powerSlot) {
   Button& button = AddWidget<Button>(panel, "Powers").Filling();
   auto& slot = button.GetObject().Add<PlayerUIPowersController>();
-  slot.playerUIController = panel;
   button.Clicked.Listen(slot, [&slot] { slot.OnClick(); });
-  AddCooldown(slot, *panel.powerObject->GetObject().Parent());
+  AddCooldown(slot, powerSlot);
   Image& sums = AddImage(button, "Sums", "Powers/sums").At(Anchor::LowerLeft, {24, 8}).Sized(120, 120);
   slot.calculatorEffect = sums.GetObject().Add<Animator>(CalculatorMotion);
   AddStopEffect(slot);
   AddSelectionFrame(slot);
+  return slot;
 }
 
 }  // namespace Gavelon

@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "game/auction/hud/screens/PlayerUIController.h"
+#include "engine/motion/Animator.h"
+#include "engine/ui/Widgets.h"
 #include "game/auction/powers/screens/MaskedClock.h"
 #include "game/characters/powers/screens/PowerImage.h"
 
@@ -17,7 +18,6 @@ class PlayerUIPowersController final : public Component {
   // Widget orders in the layer of the HUD. During the choice of a target, the rivals' panels rise over the touch area.
   static constexpr int TouchAreaOrder = 10, TargetOrder = 11, FeedbackOrder = 12;
 
-  Ref<PlayerUIController> playerUIController;
   Ref<Object> cooldown;  // holds the next two
   Ref<PowerImage> powerIcon;
   Ref<MaskedClock> powerCooldownClock;
@@ -27,7 +27,9 @@ class PlayerUIPowersController final : public Component {
   Ref<Animator> stopEffect;
   Ref<Animator> selectionFrameAnimator;
 
-  const std::string& PlayerId() const { return playerUIController->GetPlayerId(); }
+  // The session id; empty until the panel has its player.
+  void SetPlayerId(std::string id) { playerId = std::move(id); }
+  const std::string& PlayerId() const { return playerId; }
   Vector2 ScreenCenter() const { return Panel().ScreenBounds().Center(); }
 
   void StartCooldown(const std::string& powerId, int cooldownTimeMs);
@@ -43,16 +45,18 @@ class PlayerUIPowersController final : public Component {
   void Created() override;
 
  private:
-  Widget& Panel() const { return *playerUIController->GetObject().GetWidget(); }
+  Widget& Panel() const { return *GetObject().Parent()->GetWidget(); }
   Task<> PlayCalculatorEffect();
   void SetState(EnemyUIStates state);
   void ClearEffects();
 
+  std::string playerId;
   EnemyUIStates currentState = EnemyUIStates::NotSelected;
   TaskGroup untilLotEnds;
 };
 
-// The effects cover what the panel has so far. The cooldown takes the place of the panel's power icon.
-void AddPlayerPowers(PlayerUIController& panel);
+// The effects cover what the panel has so far. The cooldown covers `powerSlot`, where the panel shows its player's
+// power.
+PlayerUIPowersController& AddPlayerPowers(Widget& panel, Widget& powerSlot);
 
 }  // namespace Gavelon
