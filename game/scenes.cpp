@@ -8,6 +8,7 @@
 namespace Gavelon {
 
 // Each feature defines its function beside its screens.
+void RegisterFirstAuctionScenes(Scenes& scenes);
 void RegisterHudScenes(Scenes& scenes);
 void RegisterInspectScenes(Scenes& scenes);
 void RegisterLotScenes(Scenes& scenes);
@@ -53,6 +54,7 @@ void RegisterScenes() {
   RegisterEnergyScenes(scenes);
   RegisterGachaScenes(scenes);
   RegisterMatchScenes(scenes);
+  RegisterFirstAuctionScenes(scenes);
   RegisterHudScenes(scenes);
   RegisterCityScenes(scenes);
   RegisterMilestoneScenes(scenes);

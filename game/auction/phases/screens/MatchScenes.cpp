@@ -6,7 +6,6 @@
 #include "game/auction/phases/screens/MatchMakingPopup.h"
 #include "game/auction/phases/screens/WaitingRoom.h"
 #include "game/auction/powers/screens/PowerController.h"
-#include "game/auction/tutorial/screens/OfflineAuctionController.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/screens/ReconnectionNotice.h"
 
@@ -28,7 +27,6 @@ void RegisterMatchScenes(Scenes& scenes) {
       SceneNameConstants::GameMain, [](Object& root) { BuildMatchScene(root.Add<AuctionController>()); }, Layer::Panel);
   // A popup, so that it covers a HUD that opens during it.
   scenes.Register(SceneNameConstants::MatchmakingUI, BuildMatchMakingPopup, Layer::Popup);
-  scenes.Register(SceneNameConstants::GameMainOffline, BuildFirstAuction, Layer::Panel);
 }
 
 }  // namespace Gavelon

@@ -6,10 +6,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/hud/HudSignals.h"
-#include "game/auction/phases/screens/MatchScenes.h"
 #include "game/auction/phases/screens/WaitingRoom.h"
-#include "game/auction/tutorial/FirstAuction.h"
-#include "game/auction/tutorial/screens/FirstAuctionScript.h"
 #include "game/core/audio/BgmManager.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/currencies/CurrencySignals.h"
@@ -80,13 +77,6 @@ void OfflineAuctionController::ReportBid() {
 void OfflineAuctionController::StoreProgress(const CachedRoom& match) {
   AuctionController::StoreProgress(match);
   GameServices::GetService<OnboardingDAO>().SetCurrentStep(OnboardingSteps::LobbyIntroduction);
-}
-
-void BuildFirstAuction(Object& root) {
-  auto& controller = root.Add<OfflineAuctionController>();
-  controller.offlineLots = FirstAuctionLots();
-  controller.playableDirector = AddTutorialScript(root, "FirstAuctionScript", WriteFirstAuction);
-  BuildMatchScene(controller);
 }
 
 }  // namespace Gavelon

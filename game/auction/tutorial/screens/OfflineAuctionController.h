@@ -49,7 +49,4 @@ class OfflineAuctionController final : public AuctionController {
   bool canGotoResult = false;
 };
 
-// The scene "GameSceneOffline".
-void BuildFirstAuction(Object& root);
-
 }  // namespace Gavelon
