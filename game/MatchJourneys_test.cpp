@@ -53,8 +53,7 @@ void TapProp(Testing::Stage& stage, const LotProp& prop) {
 }
 
 void CollectByTaps(Testing::Stage& stage, int lot) {
-  stage.PassUntil([&] { return AuctionController::GetInstance()->currentCollecting == lot && IsOpen("CollectUI"); },
-                  30);
+  stage.PassUntil([&] { return Lots().currentCollecting == lot && IsOpen("CollectUI"); }, 30);
   stage.Pass(1.5, 0.25);  // the door rises
   const StorageDisplay& display = *Lots().DisplayOf(lot);
   stage.PassUntil([&] {
@@ -544,7 +543,7 @@ TEST(OfflineMatch, NeedsNoConnectionNoLotsAtFirstAndNoRecordOfItsCity) {
   room.Sell();
   room.SendRewards();
 
-  AuctionController::GetInstance()->SetCanGotoResult(true);
+  AuctionController::GetInstance()->canGotoResult = true;
   CollectByTaps(stage, 0);
   stage.PassUntil([&] { return stage.Find("Results/Ok") && stage.Find("Results/Ok")->IsInteractable(); }, 30);
   EXPECT_TRUE(stage.Has("Me") && stage.Has("Ada"));

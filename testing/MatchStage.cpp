@@ -7,6 +7,7 @@
 #include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/phases/screens/MatchScenes.h"
 #include "game/auction/room/AuctionConnectionService.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/characters/avatars/AvatarPhotoBoothView.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/constants/SceneNameConstants.h"
@@ -22,11 +23,11 @@ class ScriptedController final : public AuctionController {
   using Kind = MatchStage::MatchKind;
 
   ScriptedController(std::shared_ptr<ScriptedRoom> itsScript, Kind itsKind)
-      : script(std::move(itsScript)), kind(itsKind), canGotoResult(kind != Kind::Tutorial) {}
+      : script(std::move(itsScript)), kind(itsKind) {
+    canGotoResult = kind != Kind::Tutorial;
+  }
 
   bool IsOnboarding() const override { return kind == Kind::Tutorial; }
-  bool CanGotoResult() const override { return canGotoResult; }
-  void SetCanGotoResult(bool value) override { canGotoResult = value; }
 
  private:
   bool ConnectToAuctionRoom(AuctionConnectionService&) override {
@@ -36,7 +37,6 @@ class ScriptedController final : public AuctionController {
 
   std::shared_ptr<ScriptedRoom> script;
   Kind kind;
-  bool canGotoResult;
 };
 
 }  // namespace
@@ -74,7 +74,7 @@ void MatchStage::PassUntilLot(int lotIndex, LotStatus status, std::source_locati
             LongestMatch, where);
 }
 
-IAuctionRoom& MatchStage::Room() const { return AuctionController::GetInstance()->Room(); }
+IAuctionRoom& MatchStage::Room() const { return Gavelon::Room(); }
 
 bool MatchStage::HasPlayed(std::string_view sound) {
   const bool isPlaying = KvApp::Audio().IsSoundPlaying(sound);

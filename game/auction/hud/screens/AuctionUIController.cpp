@@ -12,7 +12,7 @@
 #include "game/auction/hud/screens/PriceBoard.h"
 #include "game/auction/hud/screens/ZoomControl.h"
 #include "game/auction/match/screens/HudLayout.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/auction/powers/screens/PowerButtonUI.h"
 #include "game/auction/powers/screens/PowerHud.h"
 #include "game/auction/room/AuctionSignals.h"

@@ -4,7 +4,7 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/Gavelon.h"
 
 namespace Gavelon {
 

@@ -10,7 +10,8 @@
 #include "framework/services/localization/Localization.h"
 #include "game/auction/hud/SoldLot.h"
 #include "game/auction/match/screens/HudLayout.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/core/screens/SpeechBubble.h"
 
 namespace Gavelon {

@@ -1,11 +1,12 @@
 #pragma once
 
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
-#include "game/auction/phases/screens/AuctionController.h"
-#include "game/auction/room/AuctionSignals.h"
+#include "game/Gavelon.h"
 
 namespace Gavelon {
 

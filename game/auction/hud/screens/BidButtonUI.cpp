@@ -7,6 +7,7 @@
 #include "framework/services/localization/Localize.h"
 #include "game/auction/hud/HudSignals.h"
 #include "game/auction/match/screens/HudLayout.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/auction/room/AuctionSignals.h"
 
 namespace Gavelon {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <string>
+
 #include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/Gavelon.h"
 
 namespace Gavelon {
 

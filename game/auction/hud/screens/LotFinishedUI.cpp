@@ -3,8 +3,8 @@
 #include "engine/ui/ParticleBurst.h"
 #include "framework/services/localization/Localize.h"
 #include "game/auction/match/screens/HudLayout.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/auction/match/screens/PlayerAvatar.h"
-#include "game/auction/phases/screens/AuctionController.h"
 #include "game/core/screens/PlayerName.h"
 
 namespace Gavelon {
@@ -14,7 +14,7 @@ constexpr Vector2 cardSize{1000, 252};
 constexpr float faceSize = 204;
 constexpr float textColumn = 268;
 constexpr double arrival = 0.35, suspense = 0.4, reveal = 0.35, departure = 0.3;
-constexpr double stay = AuctionController::LotFinishedDelay - arrival - suspense - reveal - departure;
+constexpr double stay = Match::LotFinishedDelay - arrival - suspense - reveal - departure;
 
 // The profit follows the price after a moment. The card has left when the match's controller unloads the scene.
 const AnimatorController CardMotion{.States = {
@@ -67,7 +67,7 @@ void LotFinishedUI::Init(const PlayerData& playerData, int profitValue, int bidV
   profit->Style.color = profitValue < 0 ? Theme::Bad : Theme::Good;
   ShowPlayerAvatar(avatarImage, avatarId, AvatarImageSize::ZOOM);
   animator->SetTrigger("Show");
-  if (profitValue < 0 || !AuctionController::GetInstance()->IsLocalPlayer(playerData)) return;
+  if (profitValue < 0 || !Match::GetInstance()->IsLocalPlayer(playerData)) return;
   ParticleBurst& confetti = PlayBurst(*this, "Particles/confetti", Bursts::Confetti);
   confetti.At(Anchor::Bottom, {0, HudLayout::BottomHeight - cardSize.y / 2}).GetObject().SetSiblingIndex(0);
 }

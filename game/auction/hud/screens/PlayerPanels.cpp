@@ -5,7 +5,8 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/hud/screens/PlayerPanel.h"
 #include "game/auction/match/screens/HudLayout.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
+#include "game/auction/room/AuctionSignals.h"
 
 namespace Gavelon {
 namespace {
@@ -28,7 +29,7 @@ const AnimatorController PanelsMotion{
 }  // namespace
 
 void PlayerPanels::Started() {
-  const IAuctionRoom& room = AuctionController::GetInstance()->Room();
+  const IAuctionRoom& room = Room();
   const bool isBiddingOver = room.GetAuctionStatus() > AuctionStatus::PLAY;
   if (isBiddingOver) return;
   if (room.GetAuctionStatus() == AuctionStatus::PLAY) Connect();
@@ -43,7 +44,7 @@ void PlayerPanels::Started() {
 
 void PlayerPanels::Connect() {
   if (std::exchange(isConnected, true)) return;  // the start is repeated after a rejoin
-  const AuctionController& match = *AuctionController::GetInstance();
+  const Match& match = *Match::GetInstance();
   const auto connect = [&](PlayerUIController& panel, const PlayerData& player) {
     panel.GetObject().SetActive(true);
     panel.Connect(player, match.IsLocalPlayer(player), match.GetPlayerAvatarId(player));
@@ -57,7 +58,7 @@ void PlayerPanels::Show() { animator->SetTrigger("Show"); }
 
 // They stay to show the last sale.
 Task<> PlayerPanels::Leave() {
-  co_await Seconds(AuctionController::AuctioneerFinishDelay);
+  co_await Seconds(Match::AuctioneerFinishDelay);
   animator->SetTrigger("Leave");
 }
 

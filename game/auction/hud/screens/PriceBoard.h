@@ -2,7 +2,7 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/ui/Widgets.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 
 // The board over the bid button: the lot's price, the count of "going once, going twice", and the lot's number.
 

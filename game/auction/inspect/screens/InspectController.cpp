@@ -11,7 +11,7 @@
 #include "framework/services/remoteconfig/IRemoteConfig.h"
 #include "game/auction/lots/screens/ScanEffect.h"
 #include "game/auction/match/InspectAnalyticsSignal.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 
 namespace Gavelon::Auction::Inspect {
@@ -70,7 +70,7 @@ class ItemInspect {
 }  // namespace
 
 void InspectController::Started() {
-  lotIndex = AuctionController::GetInstance()->Room().GetCurrentLotIndex();
+  lotIndex = Room().GetCurrentLotIndex();
   times.emplace(GameServices::GetService<RarityRepository>(), KvApp::RemoteConfig().GetValue("InspectRemoteConfig"));
   UpdateStatistics([&](InspectAnalyticsSignal& statistics) { statistics.AddInspectByRarity(lotIndex, "", 0); });
 }
@@ -112,7 +112,7 @@ void InspectController::CountInspection(const ItemConfig& item, bool isRepeated)
     statistics.AddInspectedItemId(item.Id);
     statistics.AddInspectByRarity(lotIndex, item.Rarity, 1);
   });
-  if (AuctionController::GetInstance()->IsOnboarding())
+  if (Match::GetInstance()->IsOnboarding())
     OnboardingAnalytics::TriggerOptionalAction(OnboardingActions::FTUEAuct1_InspectTap);
 }
 

@@ -5,6 +5,7 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "game/auction/lots/screens/LotController.h"
 #include "game/auction/match/InspectAnalyticsSignal.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/core/config/GameConfig.h"
 #include "testing/MatchStage.h"
 

@@ -11,13 +11,13 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/lots/screens/Scenery.h"
 #include "game/auction/lots/screens/StorageRoom.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/core/constants/AssetConstants.h"
 
 namespace Gavelon {
 namespace {
 
-constexpr double salePause = AuctionController::LotFinishedDelay + AuctionController::AuctioneerFinishDelay;
+constexpr double salePause = Match::LotFinishedDelay + Match::AuctioneerFinishDelay;
 constexpr double readyDelay = 1.5;
 
 }  // namespace
@@ -25,15 +25,12 @@ constexpr double readyDelay = 1.5;
 // ---- set-up ----
 
 void LotController::Started() {
-  auctionController = AuctionController::GetInstance();
-  if (!auctionController) return;
+  if (!Match::GetInstance()) return;
   Subscribe();
   if (Room().GetAuctionStatus() == AuctionStatus::WAITING) return;
   CreateStorageDisplays();
   if (!storageDisplays.empty()) Resume();
 }
-
-IAuctionRoom& LotController::Room() const { return auctionController->Room(); }
 
 void LotController::Subscribe() {
   auto& signals = GameServices::GetService<SignalDispatcher>();
@@ -49,7 +46,7 @@ void LotController::Subscribe() {
 // room gets its lots late.
 void LotController::CreateStorageDisplays() {
   if (std::ssize(storageDisplays) >= Room().GetLotCount()) return;
-  const std::string key = StorageKey(*auctionController);
+  const std::string key = StorageKey();
   const Floor floor = Floor::Read();
   for (int index = int(storageDisplays.size()); index < Room().GetLotCount(); ++index) {
     StorageDisplay& display = AddStorageRoom(view->GetObject(), key, index + 1, floor);
@@ -93,11 +90,11 @@ void LotController::OnLotInspect(int lotIndex) {
   KvDebug::Log("[LotController] Inspect phase started.");
   KvApp::Audio().PlaySound("sfx_padlock");
   OpenLot(lotIndex);
-  if (!auctionController->IsOnboarding()) pauses.Add(HoldZoom());
+  if (!Match::GetInstance()->IsOnboarding()) pauses.Add(HoldZoom());
 }
 
 Task<> LotController::HoldZoom() {
-  co_await Seconds(AuctionController::auctionInspectDelay);
+  co_await Seconds(Match::auctionInspectDelay);
   cameraMover->StartInspect(true);
 }
 
@@ -117,7 +114,7 @@ void LotController::OnLotFinished(int lotIndex, double pause) {
   display->ShowSale();
   if (lotIndex >= Room().GetLotCount() - 1) return;
   display->RemoveHighlightEffect();
-  if (!auctionController->IsOnboarding()) pauses.Add(DoMoveToNextLot(pause, lotIndex + 1));
+  if (!Match::GetInstance()->IsOnboarding()) pauses.Add(DoMoveToNextLot(pause, lotIndex + 1));
 }
 
 // ---- the camera ----

@@ -4,10 +4,9 @@
 
 #include "game/auction/lots/screens/CameraMover.h"
 #include "game/auction/lots/screens/StorageDisplay.h"
+#include "game/auction/room/AuctionSignals.h"
 
 namespace Gavelon {
-
-class AuctionController;
 
 // The row of lots in the scene "AuctionWorld". It builds a display for each lot, opens the current one, shows the
 // effects of skills on it, and after its sale moves the camera on and reports that the player is ready.
@@ -19,10 +18,10 @@ class LotController final : public Component {
  public:
   static constexpr float lotWidth = 401;             // metres from one lot to the next
   static constexpr double cameraMoveDuration = 1.5;  // seconds for each lotWidth
-  static constexpr double lastItemDelay = 5;         // seconds for which a collected lot shows its profit
 
   Ref<WorldView> view;
   Ref<CameraMover> cameraMover;
+  int currentCollecting = -1;  // the lot whose things the player collects, after the match
 
   // Logs an error and returns null if the lot has none.
   StorageDisplay* DisplayOf(int lotIndex) const;
@@ -36,7 +35,6 @@ class LotController final : public Component {
     OnLotEffectSignal signal;
   };
 
-  IAuctionRoom& Room() const;
   void Subscribe();
   void CreateStorageDisplays();
   void Resume();
@@ -52,7 +50,6 @@ class LotController final : public Component {
   void ApplyLotEffectSignal(int lotIndex, const OnLotEffectSignal& signal);
   void DoPostponedEffectSignal(int lotIndex);
 
-  Ref<AuctionController> auctionController;
   std::vector<Ref<StorageDisplay>> storageDisplays;
   std::vector<PostponedEffect> postponedEffects;
   TaskGroup pauses;  // of the current phase

@@ -4,20 +4,21 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "game/auction/lots/screens/StorageRoom.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/progression/cities/CityConfig.h"
 
 namespace Gavelon {
 namespace {
 
-const CityConfig* CityOf(const AuctionController& match) {
-  return match.IsOnboarding() ? nullptr
-                              : GameServices::GetService<CityRepository>().FindCityOrEvent(match.Room().CityId());
+const CityConfig* CityOfMatch() {
+  return Match::GetInstance()->IsOnboarding()
+             ? nullptr
+             : GameServices::GetService<CityRepository>().FindCityOrEvent(Room().CityId());
 }
 
-std::string SkyboxKey(const AuctionController& match) {
-  const CityConfig* city = CityOf(match);
+std::string SkyboxKey() {
+  const CityConfig* city = CityOfMatch();
   if (!city) return DefaultAssets::Skybox;
   if (System<Assets>().HasPicture(city->StorageSkybox)) return city->StorageSkybox;
   KvDebug::LogError("[AuctionSkyboxController] Skybox material not found. Addressable=" + city->StorageSkybox);
@@ -26,8 +27,8 @@ std::string SkyboxKey(const AuctionController& match) {
 
 }  // namespace
 
-std::string StorageKey(const AuctionController& match) {
-  const CityConfig* city = CityOf(match);
+std::string StorageKey() {
+  const CityConfig* city = CityOfMatch();
   if (!city) return DefaultAssets::Storage;
   if (HasStorageRoom(city->StoragePrefab)) return city->StoragePrefab;
   KvDebug::LogError("[LotController] Storage Prefab not found. Addressable=" + city->StoragePrefab);
@@ -36,10 +37,9 @@ std::string StorageKey(const AuctionController& match) {
 
 void AuctionSkyboxController::Enabled() {
   if (skyboxLoaded) return;
-  const Ref<AuctionController> match = AuctionController::GetInstance();
-  if (!match)
+  if (!Match::GetInstance())
     return KvDebug::LogError("[AuctionSkyboxController] Could not set custom skybox. AuctionController not found.");
-  skybox->Load(SkyboxKey(*match));
+  skybox->Load(SkyboxKey());
   skyboxLoaded = true;
 }
 

@@ -10,9 +10,7 @@
 
 namespace Gavelon {
 
-class AuctionController;
-
-std::string StorageKey(const AuctionController& match);
+std::string StorageKey();
 
 // Puts the sky into its image, the first time that it is enabled.
 class AuctionSkyboxController final : public Component {

@@ -1,7 +1,7 @@
 #include "game/auction/match/screens/PlayerAvatar.h"
 
 #include "framework/core/signals/GameServices.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/characters/avatars/AvatarController.h"
 #include "game/core/constants/ContentConstants.h"
 
@@ -13,7 +13,7 @@ Task<> ShowPlayerAvatar(Ref<Image> image, std::string avatarId, AvatarImageSize 
                                               : HardcodedContent::MortonPortraitAddressable);
     co_return;
   }
-  if (avatarId != AvatarController::MySelfId) co_await AuctionController::GetInstance()->OpponentAvatars();
+  if (avatarId != AvatarController::MySelfId) co_await Match::GetInstance()->OpponentAvatars();
   if (PicturePtr picture = GameServices::GetService<AvatarController>().GetTexture(avatarId, size))
     image->SetPicture(std::move(picture));
 }

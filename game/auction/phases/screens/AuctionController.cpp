@@ -1,6 +1,5 @@
 #include "game/auction/phases/screens/AuctionController.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "engine/core/Scenes.h"
@@ -19,11 +18,11 @@
 #include "game/auction/results/CachedRoom.h"
 #include "game/auction/results/screens/CollectSequence.h"
 #include "game/auction/room/AuctionConnectionService.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/characters/avatars/AvatarPhotoBoothView.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/audio/BgmManager.h"
 #include "game/core/constants/AssetConstants.h"
-#include "game/core/constants/ContentConstants.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
 
@@ -122,20 +121,6 @@ Task<> AuctionController::PlayIntro() {
 
 void AuctionController::LogMatchStartedEvent() { GameServices::GetService<MatchAnalytics>().LogMatchStarted(*room); }
 void AuctionController::LogMatchFinished() { GameServices::GetService<MatchAnalytics>().LogMatchFinished(*room); }
-
-// ---- the players ----
-
-bool AuctionController::IsLocalPlayer(const PlayerData& player) const {
-  return player.PlayerId == room->GetLocalPlayerData().PlayerId;
-}
-
-std::string AuctionController::GetPlayerAvatarId(const PlayerData& player) const {
-  const std::vector<PlayerData> enemies = room->GetEnemiesData();
-  const auto enemy = std::ranges::find(enemies, player.PlayerId, &PlayerData::PlayerId);
-  if (enemy == enemies.end()) return AvatarController::MySelfId;
-  if (enemy == enemies.begin() && IsOnboarding()) return HardcodedContent::MortonCharacter;
-  return std::to_string(enemy - enemies.begin() + 1);
-}
 
 void AuctionController::OnBidButtonClicked() {
   if (room->GetAuctionStatus() == AuctionStatus::PLAY && room->GetCurrentLotStatus() == LotStatus::PLAY)

@@ -15,6 +15,7 @@
 #include "game/auction/hud/HudSignals.h"
 #include "game/auction/phases/screens/MatchScenes.h"
 #include "game/auction/phases/screens/WaitingRoom.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/characters/avatars/AvatarController.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/constants/ContentConstants.h"

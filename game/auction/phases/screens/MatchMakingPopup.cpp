@@ -12,6 +12,7 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "game/auction/match/screens/PlayerAvatar.h"
 #include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/core/screens/PlayerName.h"
 #include "game/progression/milestones/MilestoneConfig.h"
 
@@ -36,7 +37,7 @@ bool IsEventMatch() {
 class PlayerMatchmakingUI final : public Component {
  public:
   void Connect(const PlayerData& player) {
-    ShowPlayerAvatar(avatarImage, AuctionController::GetInstance()->GetPlayerAvatarId(player), AvatarImageSize::MEDIUM);
+    ShowPlayerAvatar(avatarImage, Match::GetInstance()->GetPlayerAvatarId(player), AvatarImageSize::MEDIUM);
     playerNameText->SetText(player.PlayerName);
     const std::optional<int> level = IsEventMatch() ? std::nullopt : LevelOf(player.Trophies);
     groupTrophies->SetActive(level.has_value());
@@ -52,7 +53,7 @@ class PlayerMatchmakingUI final : public Component {
 class MatchMakingPopup final : public Component {
  public:
   void Created() override {
-    const IAuctionRoom& room = AuctionController::GetInstance()->Room();
+    const IAuctionRoom& room = Room();
     std::vector<PlayerData> seated = room.GetEnemiesData();
     seated.insert(seated.begin(), room.GetLocalPlayerData());
     players.resize(std::min(players.size(), seated.size()));

@@ -9,8 +9,9 @@
 #include "framework/core/signals/WaitForSignal.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/auction/room/AuctionConnectionService.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/core/router/RouterService.h"
 
 namespace Gavelon {
@@ -81,7 +82,7 @@ Task<> WaitingForOtherPlayersUI::OpenAndLeave() {
 }
 
 void WaitingPlayersController::Created() {
-  cancelButton->GetObject().SetActive(!AuctionController::GetInstance()->IsOnboarding());
+  cancelButton->GetObject().SetActive(!Match::GetInstance()->IsOnboarding());
   cancelButton->Clicked.Listen(*this, [this] { Cancel(); });
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { Cancel(); });
 }

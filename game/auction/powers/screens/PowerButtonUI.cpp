@@ -7,7 +7,8 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/characters/powers/PowerConfig.h"
 #include "game/characters/powers/PowerSignals.h"
 
@@ -23,7 +24,7 @@ const AnimatorController PowerButtonMotion{
                {.Name = "Pressed", .Length = Theme::Quick, .Moves = {ScaleTo(0.85f)}},
                {.Name = "Disabled", .Length = Theme::Quick, .Moves = {ScaleTo(0.92f)}}}};
 
-PlayerData LocalPlayer() { return AuctionController::GetInstance()->Room().GetLocalPlayerData(); }
+PlayerData LocalPlayer() { return Room().GetLocalPlayerData(); }
 
 // It has no uses if the player has no power.
 PowerState FirstPower() {

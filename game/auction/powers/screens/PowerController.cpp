@@ -7,7 +7,7 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/auction/powers/screens/PowerView.h"
 #include "game/characters/powers/PowerConfig.h"
 #include "game/characters/powers/PowerSignals.h"

@@ -10,8 +10,9 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/auction/powers/screens/PlayerUIPowersController.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/characters/powers/PowerConfig.h"
 #include "game/characters/powers/PowerSignals.h"
 
@@ -80,7 +81,7 @@ void PowerView::Destroyed() {
 
 void PowerView::FindSlots() {
   std::vector<Slot*> all;
-  AuctionController::GetInstance()->GetObject().CollectInChildren(all);
+  Match::GetInstance()->GetObject().CollectInChildren(all);
   for (Slot* slot : all) playerUiPowerControllers.emplace_back(*slot);
 }
 

@@ -7,7 +7,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/lots/screens/LotController.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/auction/results/screens/CollectUI.h"
 #include "game/auction/results/screens/ProfitCounter.h"
 #include "game/core/constants/SceneNameConstants.h"
@@ -15,28 +15,30 @@
 
 namespace Gavelon {
 
-static Task<> CollectThings(Ref<AuctionController> match, Ref<StorageDisplay> display, int lotIndex) {
+static constexpr double profitSeconds = 5;
+
+static Task<> CollectThings(Ref<Match> match, Ref<StorageDisplay> display, int lotIndex) {
   GameServices::GetService<SignalDispatcher>().Dispatch(OnLotCollectStart{lotIndex});
   display->animator->SetTrigger("collect");
   display->collecting = true;
-  co_await Seconds(AuctionController::LotFinishedDelay);
-  co_await Until([=] { return display->IsEmpty() && match->CanGotoResult(); });
+  co_await Seconds(Match::LotFinishedDelay);
+  co_await Until([=] { return display->IsEmpty() && match->canGotoResult; });
   if (match->IsOnboarding()) OnboardingAnalytics::TriggerAction(OnboardingActions::FTUEAuct1_CollectItems);
 }
 
-static Task<> CountProfit(Ref<AuctionController> match, Ref<CollectUI> panel, int lotIndex) {
+static Task<> CountProfit(Ref<Match> match, Ref<CollectUI> panel, int lotIndex) {
   GameServices::GetService<SignalDispatcher>().Dispatch(OnLotCollectAll{lotIndex});
   const int profit = match->Room().GetLotProfit(lotIndex);
   ProfitCounter& counter = *panel->GetObject().GetInChildren<ProfitCounter>();
   counter.SetProfit(profit);
   counter.StartCounter();
-  co_await Seconds(LotController::lastItemDelay - CollectUI::ExitSeconds);
+  co_await Seconds(profitSeconds - CollectUI::ExitSeconds);
   panel->PlayExit();
   co_await Seconds(CollectUI::ExitSeconds);
   KvApp::Audio().PlaySound(profit < 0 ? "sfx_results_loss" : "sfx_results_profit");
 }
 
-static Task<> DisplayPlayerCollect(Ref<AuctionController> match, Ref<LotController> lots, int lotIndex) {
+static Task<> DisplayPlayerCollect(Ref<Match> match, Ref<LotController> lots, int lotIndex) {
   const Ref<StorageDisplay> display = lots->DisplayOf(lotIndex);
   if (!display) co_return;
   display->DrawAhead();
@@ -51,18 +53,19 @@ static Task<> DisplayPlayerCollect(Ref<AuctionController> match, Ref<LotControll
   display->collecting = false;
 }
 
-Task<> CollectAuctionReward(Ref<AuctionController> match, std::vector<int> wonLots) {
+Task<> CollectAuctionReward(Ref<Match> match, std::vector<int> wonLots) {
   // A match that was rejoined at its very end gets here before its world has opened.
   const auto findLots = [] { return System<Scenes>().FindFirst<LotController>(); };
   if (!findLots()) {
     co_await Until(findLots);
     co_await NextFrame();
   }
+  const Ref<LotController> lots = findLots();
   for (const int lotIndex : wonLots) {
-    match->currentCollecting = lotIndex;
-    co_await DisplayPlayerCollect(match, findLots(), lotIndex);
+    lots->currentCollecting = lotIndex;
+    co_await DisplayPlayerCollect(match, lots, lotIndex);
   }
-  match->currentCollecting = -1;
+  lots->currentCollecting = -1;
 }
 
 }  // namespace Gavelon

@@ -9,7 +9,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/auction/results/screens/ItemCollectUi.h"
 #include "game/auction/results/screens/ProfitCounter.h"
 #include "game/auction/results/screens/SkipCollectButton.h"
@@ -79,7 +79,7 @@ void CollectUI::Enabled() {
   dispatcher.AddListener<OnCollectItemSignal>(whileEnabled, [this](const auto& signal) { OnItemCollect(signal); });
   dispatcher.AddListener<OnLotCollectAll>(whileEnabled, [this](const auto& all) { OnCollectFinish(all.LotIndex); });
   // In the tutorial, Morton Quill stands at the lower edge and talks.
-  const bool isOnboarding = AuctionController::GetInstance()->IsOnboarding();
+  const bool isOnboarding = Match::GetInstance()->IsOnboarding();
   for (const Ref<Object>& part : {topBanner, dock}) part->SetActive(!isOnboarding);
 }
 
@@ -117,7 +117,7 @@ Task<> CollectUI::PlayCollectAnimations() {
 }
 
 Task<> CollectUI::OnCollectFinish(int lotIndex) {
-  const IAuctionRoom& room = AuctionController::GetInstance()->Room();
+  const IAuctionRoom& room = Room();
   playingCollectAnimation.Stop();
   animator->SetTrigger("results");
   resultAnimationEstimatedValueText->SetText(Dollars(room.GetLotPrice(lotIndex)));

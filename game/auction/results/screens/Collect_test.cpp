@@ -7,7 +7,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/lots/screens/ItemInfo.h"
 #include "game/auction/lots/screens/LotController.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/auction/results/screens/CollectUI.h"
 #include "game/auction/results/screens/ItemCollectUi.h"
 #include "game/auction/results/screens/ProfitCounter.h"
@@ -51,8 +51,9 @@ class CollectTest : public testing::Test {
     stage.Pass(2.8, 0.1);
   }
 
-  int CurrentLot() { return AuctionController::GetInstance()->currentCollecting; }
-  StorageDisplay& Lot() { return *System<Scenes>().FindFirst<LotController>()->DisplayOf(CurrentLot()); }
+  static LotController& Lots() { return *System<Scenes>().FindFirst<LotController>(); }
+  static int CurrentLot() { return Lots().currentCollecting; }
+  static StorageDisplay& Lot() { return *Lots().DisplayOf(CurrentLot()); }
   // Taps the prop from its top downwards, since others may stand before it.
   void TapProp(Ref<LotProp> prop) {
     const Rect bounds = prop->picture->ScreenBounds();
@@ -241,7 +242,7 @@ TEST_F(CollectTest, TheTutorialLeavesTheLowerEdgeToItsSpeakerAndWaitsForItsScrip
   EXPECT_EQ(steps.back(), "start 0");
   EXPECT_EQ(std::ranges::count_if(stage.Events, isStep), 0);
 
-  AuctionController::GetInstance()->SetCanGotoResult(true);
+  Match::GetInstance()->canGotoResult = true;
   PassCoarselyUntil([] { return IsOpen("ResultsScene"); });
   EXPECT_EQ(std::ranges::count_if(stage.Events, isStep), 1);
 }

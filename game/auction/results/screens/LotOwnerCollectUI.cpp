@@ -1,14 +1,14 @@
 #include "game/auction/results/screens/LotOwnerCollectUI.h"
 
 #include "framework/services/localization/Localize.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/auction/match/screens/PlayerAvatar.h"
-#include "game/auction/phases/screens/AuctionController.h"
 #include "game/core/screens/PlayerName.h"
 
 namespace Gavelon {
 
 void LotOwnerCollectUI::UpdateResults(int lotIndex) {
-  const AuctionController& match = *AuctionController::GetInstance();
+  const Match& match = *Match::GetInstance();
   const auto owner = match.Room().GetLotOwner(lotIndex);
   if (!owner) return;
   playerName->SetText(owner->PlayerName);

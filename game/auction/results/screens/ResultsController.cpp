@@ -9,7 +9,7 @@
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/core/ui/KvBackKeyManager.h"
 #include "framework/services/localization/Localize.h"
-#include "game/auction/phases/screens/AuctionController.h"
+#include "game/auction/match/screens/Match.h"
 #include "game/auction/results/ResultsRules.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/core/api/RequestFailure.h"
@@ -67,14 +67,14 @@ void ResultsController::Created() {
   KvBackKeyManager::Instance().RegisterRecurringBackKeyEvent(*this, [this] { buttonOk->Click(); });
   animator->StateBegan.Listen(*this, [this](const std::string& state) { OnAnimationStep(state); });
   if (hasWon) ShowWonChest();
-  milestoneAnimationTriggerUI->isOnboarding = AuctionController::GetInstance()->IsOnboarding();
+  milestoneAnimationTriggerUI->isOnboarding = Match::GetInstance()->IsOnboarding();
   ShowLocalProgress();
   AskForHaul();
   ShowAnimationResults();
 }
 
 void ResultsController::ShowRows() {
-  const AuctionController& match = *AuctionController::GetInstance();
+  const Match& match = *Match::GetInstance();
   const std::vector<Results> results = match.Room().GetResults();
   for (const Results& row : results | std::views::take(panelCount)) {
     const bool isLocal = match.IsLocalPlayer(row.PlayerData);
@@ -86,7 +86,7 @@ void ResultsController::ShowRows() {
 }
 
 void ResultsController::ReportEventResult() {
-  const auto result = EventResultOf(AuctionController::GetInstance()->Room());
+  const auto result = EventResultOf(Room());
   if (!result) return;
   SetTransactionSource("Event");
   GameServices::GetService<SignalBoard>().Publish(*result);
@@ -142,7 +142,7 @@ void ResultsController::OnAnimationStep(const std::string& state) {
 
 // The tutorial's match always leads to its haul.
 Task<> ResultsController::AskForHaul() {
-  const bool isOnboarding = AuctionController::GetInstance()->IsOnboarding();
+  const bool isOnboarding = Match::GetInstance()->IsOnboarding();
   shouldOpenHaul = isOnboarding || co_await GameServices::GetService<HaulController>().ShouldOpenHaul();
   if (shouldOpenHaul) Localize(CaptionOf(*buttonOk), "HaulOpenButton");
 }
@@ -152,7 +152,7 @@ void ResultsController::OnButtonOkClicked() {
   KvApp::Audio().PlaySound("sfx_button_select");
   GameServices::GetService<SignalBoard>().Consume<AuctionArenaParams>();
   if (!shouldOpenHaul) return GameServices::GetService<RouterService>().OpenRouter(RoutingSource::ResultSend);
-  const bool isOnboarding = AuctionController::GetInstance()->IsOnboarding();
+  const bool isOnboarding = Match::GetInstance()->IsOnboarding();
   System<Scenes>().LoadAdditive(
       SceneNameConstants::Haul,
       WithRecord(OnHaulOpenedSignal{.source = OnHaulOpenedSignal::Results, .isOnboarding = isOnboarding}));

@@ -10,12 +10,13 @@
 #include "framework/services/localization/Localize.h"
 #include "game/auction/lots/screens/LotController.h"
 #include "game/auction/match/MatchAnalytics.h"
-#include "game/auction/phases/screens/AuctionController.h"
 #include "game/auction/results/CollectedItem.h"
 
 namespace Gavelon {
 
 static constexpr double secondsBetweenThings = 0.1;
+
+static LotController& Lots() { return *System<Scenes>().FindFirst<LotController>(); }
 
 static std::vector<Ref<LotItem>> JunkFirst(std::vector<Ref<LotItem>> items) {
   std::ranges::stable_partition(items, [](const Ref<LotItem>& item) {
@@ -32,13 +33,12 @@ void SkipCollectButton::Created() {
 void SkipCollectButton::OnButtonClicked() {
   KvApp::Audio().PlaySound("sfx_button_select");
   ProgressivelyCollectAll();
-  GameServices::GetService<MatchAnalytics>().LogSkipCollect(AuctionController::GetInstance()->currentCollecting);
+  GameServices::GetService<MatchAnalytics>().LogSkipCollect(Lots().currentCollecting);
 }
 
 // It works on copies of the display's lists, because the player and further passes take things out meanwhile.
 Task<> SkipCollectButton::ProgressivelyCollectAll() {
-  const int lotIndex = AuctionController::GetInstance()->currentCollecting;
-  const Ref<StorageDisplay> display = System<Scenes>().FindFirst<LotController>()->DisplayOf(lotIndex);
+  const Ref<StorageDisplay> display = Lots().DisplayOf(Lots().currentCollecting);
   for (const Ref<LotBox>& box : std::vector(display->Boxes())) {
     if (box->collected) continue;
     box->InvokeOnBoxClicked();

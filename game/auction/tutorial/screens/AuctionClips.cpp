@@ -6,15 +6,15 @@
 
 namespace Gavelon {
 
-static OfflineAuctionController& Match() { return *OfflineAuctionController::GetOfflineInstance(); }
+static OfflineAuctionController& Controller() { return *OfflineAuctionController::GetOfflineInstance(); }
 
-void DoleBehaviour::Entered() { Match().RoomOffline().SetLotDole(Dole); }
-void EnemyBidBehaviour::Entered() { Match().RoomOffline().SetEnemyBid(enemyIndex); }
+void DoleBehaviour::Entered() { Controller().RoomOffline().SetLotDole(Dole); }
+void EnemyBidBehaviour::Entered() { Controller().RoomOffline().SetEnemyBid(enemyIndex); }
 
 void LotStatusBehaviour::Entered() {
-  IAuctionOffline& room = Match().RoomOffline();
+  IAuctionOffline& room = Controller().RoomOffline();
   room.SetLotStatus(status, lotIndex);
-  if (status != LotStatus::FINISHED || lotIndex < Match().Room().GetLotCount() - 1) return;
+  if (status != LotStatus::FINISHED || lotIndex < Room().GetLotCount() - 1) return;
   room.SetAuctionStatus("FINISHED");  // at which the players' panels leave
   room.SetAuctionStatus("REWARDS_SENT");
 }
@@ -24,13 +24,13 @@ void LotMoveToNextBehaviour::Entered() {
 }
 
 void AuctionControllerBehaviour::Entered() {
-  if (actionKind == AuctionControllerActionKind::SET_CAN_GOTO_RESULT_TRUE) Match().SetCanGotoResult(true);
+  if (actionKind == AuctionControllerActionKind::SET_CAN_GOTO_RESULT_TRUE) Controller().canGotoResult = true;
 }
 
 void PlayerBidBehaviour::Entered() {
-  const IAuctionRoom& room = Match().Room();
+  const IAuctionRoom& room = Room();
   if (std::exchange(alreadyPlayed, true) || room.IsOwnLot(room.GetCurrentLotIndex())) return;
-  Match().SetWaitingForPlayerBid();
+  Controller().SetWaitingForPlayerBid();
   SignalStep::Entered();
 }
 

@@ -7,6 +7,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/hud/HudSignals.h"
 #include "game/auction/phases/screens/WaitingRoom.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/core/audio/BgmManager.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/currencies/CurrencySignals.h"
@@ -29,6 +30,7 @@ constexpr double SilenceForMorton = 8;
 void OfflineAuctionController::Created() {
   AuctionController::Created();
   instance = *this;
+  canGotoResult = false;  // until the script allows it
   Open();
 
   // The base listens first, so the room has a bid before it is reported.

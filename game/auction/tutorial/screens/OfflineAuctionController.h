@@ -28,8 +28,6 @@ class OfflineAuctionController final : public AuctionController {
   void SetWaitingForPlayerBid() { waitingForPlayerBid = true; }
 
   bool IsOnboarding() const override { return true; }
-  bool CanGotoResult() const override { return canGotoResult; }
-  void SetCanGotoResult(bool value) override { canGotoResult = value; }
 
   void Created() override;
 
@@ -46,7 +44,6 @@ class OfflineAuctionController final : public AuctionController {
   std::shared_ptr<AuctionRoomOffline> roomOffline;
   bool waitingForPlayerBid = false;
   int bidCount = 0;  // the player's bids for the current lot
-  bool canGotoResult = false;
 };
 
 }  // namespace Gavelon
