@@ -3,9 +3,14 @@
 #include "engine/core/Vector.h"
 #include "game/auction/room/IAuctionRoom.h"
 
-// The signals of collecting a won lot after the match.
-
 namespace Gavelon {
+
+// Moves the camera to a lot. In the tutorial, nothing else does.
+struct MoveToNextLotSignal {
+  int LotIndex = 0;
+};
+
+// ---- collecting a won lot, after the match ----
 
 struct OnLotCollectStart {
   int LotIndex = 0;

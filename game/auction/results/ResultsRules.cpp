@@ -6,6 +6,7 @@
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "game/auction/room/AuctionSignals.h"
 #include "game/core/api/GameApiClient.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
 

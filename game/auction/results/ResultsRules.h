@@ -1,8 +1,8 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
-#include "game/auction/room/AuctionSignals.h"
 #include "game/auction/room/IAuctionRoom.h"
 #include "game/progression/league/LeagueRules.h"
 
@@ -13,6 +13,12 @@ namespace Gavelon {
 // Whether the matches of a player of this rank score in the league.
 bool ScoresInLeague(const GetPlayerLeagueResult& league, int rank);
 int LeaguePointsOf(const Results& row);
+
+// Also on the SignalBoard, from the results of an event's match until the lobby has shown the prize.
+struct EventAuctionResults {
+  int PlayerPosition = 0;  // 0 is the first place
+  std::string EventId;
+};
 
 // The place of the local player; empty when the match was no event's.
 std::optional<EventAuctionResults> EventResultOf(const IAuctionRoom& room);

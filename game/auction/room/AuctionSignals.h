@@ -14,6 +14,12 @@ namespace Gavelon {
 
 // ---- the match and its lots ----
 
+// Only on the SignalBoard, from the join until the player has seen the results.
+struct AuctionArenaParams {
+  std::string CityId;  // or the event's id
+  bool IsEvent = false;
+};
+
 // Repeated after each rejoin of a match that is being played.
 struct OnAuctionStartedSignal {
   std::string RoomId;
@@ -50,11 +56,6 @@ BOOST_DESCRIBE_STRUCT(XRayItem, (), (boxId, itemId, index))
 struct OnLotEffectSignal {
   std::vector<std::string> highlight;  // item ids
   std::vector<XRayItem> xray;
-};
-
-// The tutorial moves the camera to a lot without reporting that the player is ready.
-struct MoveToNextLotSignal {
-  int LotIndex = 0;
 };
 
 // ---- bids ----
@@ -94,23 +95,6 @@ struct PlayerEffectsChangedSignal {
 struct OnArriveEmojiSignal {
   std::string playerId;
   std::string emojiId;
-};
-
-// ---- between the lobby and a match ----
-
-// The lobby starts to connect to a match.
-struct OnAuctionOpen {};
-
-// On the SignalBoard, from the lobby, or after a restart from the rejoin, to the match's screens.
-struct AuctionArenaParams {
-  std::string CityId;
-  bool IsEvent = false;
-};
-
-// On the SignalBoard, from the results of an event's match to the lobby.
-struct EventAuctionResults {
-  int PlayerPosition = 0;  // 0 is the first place
-  std::string EventId;
 };
 
 }  // namespace Gavelon

@@ -4,6 +4,9 @@
 
 namespace Gavelon {
 
+// The lobby starts to connect to a match.
+struct OnAuctionOpen {};
+
 // The city selection has opened.
 struct OnOpenCitySelect {};
 

@@ -5,7 +5,6 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/auction/results/ResultsRules.h"
-#include "game/auction/room/AuctionSignals.h"
 #include "game/characters/powers/screens/PowerIntroduction.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/lobby/LobbySignals.h"

@@ -10,7 +10,6 @@
 #include "framework/core/app/KvApp.h"
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/ui/KvBackKeyManager.h"
-#include "game/auction/room/AuctionSignals.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/analytics/AnalyticsService.h"
 #include "game/core/constants/AnalyticsConstants.h"

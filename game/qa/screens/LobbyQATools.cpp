@@ -4,7 +4,7 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/core/signals/SignalDispatcher.h"
-#include "game/auction/room/AuctionSignals.h"
+#include "game/auction/results/ResultsRules.h"
 #include "game/core/analytics/MemoryAnalytics.h"
 #include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"

@@ -9,6 +9,7 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
+#include "game/auction/lots/LotSignals.h"
 #include "game/auction/lots/screens/Scenery.h"
 #include "game/auction/lots/screens/StorageRoom.h"
 #include "game/auction/match/screens/Match.h"

@@ -6,6 +6,7 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/persistence/KvPlayerPrefs.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "game/auction/results/ResultsRules.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/core/constants/AssetConstants.h"
 #include "game/core/currencies/CurrencyModel.h"

@@ -1,6 +1,5 @@
 #include "game/auction/tutorial/screens/AuctionClips.h"
 
-#include "game/auction/room/AuctionSignals.h"
 #include "game/auction/tutorial/screens/OfflineAuctionController.h"
 #include "game/core/lobby/ILobby.h"
 

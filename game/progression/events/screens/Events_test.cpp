@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "game/auction/results/ResultsRules.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/characters/roster/CharacterModel.h"
 #include "game/core/constants/SceneNameConstants.h"
