@@ -32,7 +32,7 @@ Animator& AddHint(Button& button) {
 
 }  // namespace
 
-void InspectController::Started() {
+void ZoomControl::Started() {
   auto& signals = GameServices::GetService<SignalDispatcher>();
   signals.AddListener<OnLotStartedSignal>(*this, [this] { GetObject().SetActive(true); });
   signals.AddListener<StopPowerEnemySelectionBeginSignal>(*this, [this] { GetObject().SetActive(false); });
@@ -40,25 +40,24 @@ void InspectController::Started() {
   if (GameServices::GetService<SignalBoard>().Look<OnLotInspectSignal>()) GetObject().SetActive(false);
 }
 
-void InspectController::ZoomIn() {
+void ZoomControl::ZoomIn() {
   isZoomedIn = true;
   pressedAt = System<Clock>().GameTime();
   if (CameraMover* camera = CameraMover::Main()) camera->StartZoom();
-  GameServices::GetService<SignalDispatcher>().Dispatch<InspectControllerZoomInSignal>();
+  GameServices::GetService<SignalDispatcher>().Dispatch<ZoomInSignal>();
 }
 
 // Also when the control goes away under the finger, or the next lot's bidding would start zoomed in.
-void InspectController::ZoomOut() {
+void ZoomControl::ZoomOut() {
   if (!std::exchange(isZoomedIn, false)) return;
   if (hint && System<Clock>().GameTime() - pressedAt < TapSeconds) hint->SetTrigger("In");
   if (CameraMover* camera = CameraMover::Main()) camera->FinishtZoom();
-  if (auto* signals = GameServices::FindService<SignalDispatcher>())
-    signals->Dispatch<InspectControllerZoomOutSignal>();
+  if (auto* signals = GameServices::FindService<SignalDispatcher>()) signals->Dispatch<ZoomOutSignal>();
 }
 
 Button& AddZoomControl(WidgetParent parent) {
   Button& button = AddIconButton(parent, "Zoom", "Storage/zoom");
-  auto& control = button.GetObject().Add<InspectController>();
+  auto& control = button.GetObject().Add<ZoomControl>();
   button.Pressed.Listen(control, [&control] { control.ZoomIn(); });
   button.Released.Listen(control, [&control] { control.ZoomOut(); });
   control.hint = AddHint(button);
