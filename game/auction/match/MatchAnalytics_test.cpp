@@ -102,5 +102,11 @@ TEST_F(MatchAnalyticsTest, ReportThePowersOfTheFirstFourLots) {
                                 "arena=City01 room_id=r1"});
 }
 
+TEST_F(MatchAnalyticsTest, NameTheChoicesOfThePopupForPowers) {
+  for (int value : {-1, 0, 2, 3}) analytics.LogPowerUpPopupChoices(value);
+  EXPECT_EQ(TakeEvents(), (Lines{"powerups_popup option=none", "powerups_popup option=no_powerups",
+                                 "powerups_popup option=yes_powerups_yes_notification", "powerups_popup option=none"}));
+}
+
 }  // namespace
 }  // namespace Gavelon

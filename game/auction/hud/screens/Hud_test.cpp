@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/ui/Camera.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "game/auction/hud/HudSignals.h"
 #include "game/auction/hud/screens/LotFinishedUI.h"
 #include "game/auction/hud/screens/PlayerUIController.h"
+#include "game/auction/lots/screens/CameraMover.h"
 #include "game/auction/room/AuctionSignals.h"
+#include "game/characters/powers/PowerSignals.h"
 #include "game/core/config/GameConfig.h"
 #include "testing/MatchStage.h"
 
@@ -311,6 +314,40 @@ TEST_F(Hud, APanelSurvivesAnUnknownCharacterPowerAndEmoji) {
   EXPECT_EQ(Leaders(), "ada");
   EXPECT_FALSE(stage.Find("Enemy 1/Power"));
   EXPECT_EQ(StateOf("Enemy 1/Balloon"), "Hidden");
+}
+
+// ---- the zoom ----
+
+TEST_F(Hud, TheZoomWorksDuringTheBidding) {
+  stage.OpenScriptedMatch();
+  room.OpenLot(0);
+  stage.Pass(3, 0.05);
+  EXPECT_FALSE(stage.Find("Zoom"));
+  room.StartBidding();
+  stage.Pass(1, 0.05);
+  const float rest = Camera::Main()->Eye().z;
+  const auto press = [&] {
+    System<Input>().PointerDown(stage.Get<Widget>("Zoom").ScreenBounds().Center());
+    stage.Pass(1, 0.05);
+    EXPECT_EQ(Camera::Main()->Eye().z, rest + CameraMover::Main()->InspectPositions.z);
+    EXPECT_LT(Camera::Main()->Eye().x, 0);
+  };
+  press();
+  System<Input>().PointerUp({});
+  stage.Pass(1, 0.05);
+  EXPECT_EQ(Camera::Main()->Eye().z, rest);
+  EXPECT_FALSE(stage.Has("Hold to zoom"));
+  stage.Tap("Zoom");
+  stage.Pass(0.2, 0.05);
+  EXPECT_TRUE(stage.Has("Hold to zoom"));
+
+  press();
+  Dispatch(StopPowerEnemySelectionBeginSignal{});
+  stage.Pass(1, 0.05);
+  EXPECT_FALSE(stage.Find("Zoom"));
+  EXPECT_EQ(Camera::Main()->Eye().z, rest) << "the button went away under the finger";
+  Dispatch(StopPowerEnemySelectionEndSignal{});
+  EXPECT_TRUE(stage.Find("Zoom"));
 }
 
 // ---- emojis ----

@@ -219,36 +219,23 @@ TEST_F(Lots, AHeldViewPansOnlyWhileTheFingerMoves) {
   EXPECT_EQ(Follow().x, 0);
 }
 
-TEST_F(Lots, TheZoomControlWorksDuringTheBidding) {
+TEST_F(Lots, TheCalculatorsScanSweepsFromTheBackToTheDoorInFourSecondsEachTime) {
   Open();
   room.OpenLot(0);
-  Pass(3);
-  EXPECT_FALSE(stage.Find("Zoom"));
   room.StartBidding();
-  Pass(1);
-  const float rest = Camera::Main()->Eye().z;
-  const auto press = [&] {
-    System<Input>().PointerDown(stage.Get<Widget>("Zoom").ScreenBounds().Center());
-    Pass(1);
-    EXPECT_EQ(Camera::Main()->Eye().z, rest + Controller().cameraMover->InspectPositions.z);
-    EXPECT_LT(Camera::Main()->Eye().x, 0);
-  };
-  press();
-  System<Input>().PointerUp({});
-  Pass(1);
-  EXPECT_EQ(Camera::Main()->Eye().z, rest);
-  EXPECT_FALSE(stage.Has("Hold to zoom"));
-  stage.Tap("Zoom");
+  Pass(0.6);
+  EXPECT_FALSE(stage.Find("ScanGrid"));
+  Dispatch(CalculatorScanSignal{});
+  const Object& carriage = *stage.Find("Unit 1/ScanGrid")->GetObject().Parent();
+  const float back = carriage.Position.z;
+  Pass(2);
+  EXPECT_NEAR(carriage.Position.z, back / 2, back / 50);
+  Dispatch(CalculatorScanSignal{});
+  Pass(3.9);
+  EXPECT_TRUE(stage.Find("ScanGrid"));
   Pass(0.2);
-  EXPECT_TRUE(stage.Has("Hold to zoom"));
-
-  press();
-  Dispatch(StopPowerEnemySelectionBeginSignal{});
-  Pass(1);
-  EXPECT_FALSE(stage.Find("Zoom"));
-  EXPECT_EQ(Camera::Main()->Eye().z, rest) << "the control went away under the finger";
-  Dispatch(StopPowerEnemySelectionEndSignal{});
-  EXPECT_TRUE(stage.Find("Zoom"));
+  EXPECT_FALSE(stage.Find("ScanGrid"));
+  EXPECT_EQ(carriage.Position.z, back);
 }
 
 TEST_F(Lots, TwoRowsStandInTheMiddleOfTheRoomAndALotMayBeEmpty) {

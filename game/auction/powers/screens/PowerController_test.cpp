@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/signals/SignalDispatcher.h"
-#include "game/auction/match/MatchAnalytics.h"
 #include "game/characters/powers/PowerConfig.h"
 #include "game/characters/powers/PowerSignals.h"
 #include "testing/MatchStage.h"
@@ -132,23 +131,6 @@ TEST_F(PowersInAMatch, TheCalculatorTellsItsValueOnlyToItsUser) {
   EndEffects("me");
   stage.Pass(0.3);
   EXPECT_FALSE(stage.Has("1234"));
-}
-
-TEST_F(PowersInAMatch, TheScanSweepsFromTheBackToTheDoorInFourSecondsEachTime) {
-  StartBidding();
-  const auto scan = [&] { stage.GetService<SignalDispatcher>().Dispatch<CalculatorScanSignal>(); };
-  EXPECT_FALSE(stage.Find("ScanGrid"));
-  scan();
-  const Object& carriage = *stage.Find("Unit 1/ScanGrid")->GetObject().Parent();
-  const float back = carriage.Position.z;
-  stage.Pass(2);
-  EXPECT_NEAR(carriage.Position.z, back / 2, back / 50);
-  scan();
-  stage.Pass(3.9);
-  EXPECT_TRUE(stage.Find("ScanGrid"));
-  stage.Pass(0.2);
-  EXPECT_FALSE(stage.Find("ScanGrid"));
-  EXPECT_EQ(carriage.Position.z, back);
 }
 
 TEST_F(PowersInAMatch, TheButtonReturnsAfterCooldownAndDurationButNotAfterTheLastUse) {
@@ -321,15 +303,6 @@ TEST(PowersOnline, ABombReachesABotAndCostsOneUse) {
   stage.PassUntil([&] { return stage.Find("Enemy 3/Stopped"); }, 2);
   EXPECT_EQ(stage.TextOf("PowerButton/Uses"), "2");
   stage.PassUntil([&] { return !stage.Find("Enemy 3/Stopped"); }, 5.1);
-}
-
-TEST(PowerAnalytics, NamesTheChoicesOfThePopup) {
-  Testing::GameStage stage;
-  for (const auto& [value, option] :
-       {std::pair{-1, "none"}, {0, "no_powerups"}, {2, "yes_powerups_yes_notification"}, {3, "none"}}) {
-    stage.GetService<MatchAnalytics>().LogPowerUpPopupChoices(value);
-    EXPECT_EQ(stage.Events.back(), std::string("powerups_popup option=") + option);
-  }
 }
 
 }  // namespace
