@@ -19,12 +19,13 @@ struct PowersConsumed {
 // missing is not sent.
 class MatchAnalytics : public Owner {
  public:
-  // The lobby reports these two when it has joined a room.
+  // These two are for a player who has joined a room.
   void LogMatchRequest(const std::string& cityId);
   Task<> LogPowerSelectAnalytics(std::string selectedPowerId, std::string cityId, std::string roomId);
 
   void LogMatchStarted(const IAuctionRoom& room);
-  // Several skips in one lot count once. LogMatchFinished reports the count and resets it.
+  // The player has skipped the collecting of a won lot. Several skips in one lot count once. LogMatchFinished reports
+  // the count and resets it.
   void LogSkipCollect(int lotIndex);
   void LogMatchFinished(const IAuctionRoom& room);
   // Reports the InspectAnalyticsSignal of the board, if there is one, and takes it off.

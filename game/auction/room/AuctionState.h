@@ -106,6 +106,7 @@ struct AuctionState {
 BOOST_DESCRIBE_STRUCT(AuctionState, (), (status, lots, players, currentLot))
 
 // Both are in the order of their phases. At FINISHED a match has no bids any more, but its rewards aren't confirmed.
+// The players look into a lot at INSPECT, and bid for it at PLAY.
 enum class AuctionStatus { WAITING, PLAY, FINISHED, REWARDS, REWARDS_ERROR };
 enum class LotStatus { WAITING, INSPECT, PLAY, FINISHED };
 BOOST_DESCRIBE_ENUM(LotStatus, WAITING, INSPECT, PLAY, FINISHED)

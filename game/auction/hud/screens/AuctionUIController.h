@@ -8,8 +8,8 @@
 
 namespace Gavelon {
 
-// The root of "AuctionUI", the controls of one lot. The match's controller loads the scene. It keeps its controls off
-// while the lot is inspected, and unloads itself after the sale.
+// The root of "AuctionUI": the controls of one lot. They are off while the lot is inspected, and the scene unloads
+// itself after the sale.
 class AuctionUIController final : public Component {
  public:
   Ref<Widget> controls;  // the parent of everything that slides in and out; it fills the screen

@@ -22,7 +22,7 @@ constexpr double priceUpDelay = 0.5;
 constexpr float offScreen = -1100;
 constexpr float restingAngle = 16;
 
-// He leaves just before the match's controller unloads his scene.
+// He has left when his scene is unloaded.
 const AnimatorController StageMotion{
     .States = {
         {.Name = "Arrive", .Length = 0.45, .Moves = {SlideXFrom(offScreen, 0, Ease::OutCubic)}},

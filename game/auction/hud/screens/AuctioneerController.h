@@ -10,8 +10,7 @@
 
 namespace Gavelon {
 
-// The root of "AuctioneerUI": the auctioneer of one lot, who calls for bids, counts down and announces the sale. The
-// match's controller loads and unloads the scene.
+// The root of "AuctioneerUI": the auctioneer of one lot, who calls for bids, counts down and announces the sale.
 class AuctioneerController final : public Component {
  public:
   // His figure, his gavel and his bubble move independently. Each gets every trigger, and ignores those it lacks.

@@ -16,7 +16,7 @@ constexpr float textColumn = 268;
 constexpr double arrival = 0.35, suspense = 0.4, reveal = 0.35, departure = 0.3;
 constexpr double stay = Match::LotFinishedDelay - arrival - suspense - reveal - departure;
 
-// The profit follows the price after a moment. The card has left when the match's controller unloads the scene.
+// The profit follows the price after a moment. The card has left when the scene is unloaded.
 const AnimatorController CardMotion{.States = {
                                         {.Name = "Hidden", .Moves = {FadeTo(0), FadeTo(0).Of("ProfitAmount")}},
                                         {.Name = "Show",

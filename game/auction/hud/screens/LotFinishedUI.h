@@ -6,8 +6,8 @@
 
 namespace Gavelon {
 
-// The root of "LotFinishedUI": who has bought the lot, for how much, and what it has earned them. The match's
-// controller loads the scene, calls Init, and unloads it.
+// The root of "LotFinishedUI": who has bought the lot, for how much, and what it has earned them. Nothing shows before
+// Init.
 class LotFinishedUI final : public Component {
  public:
   Ref<Label> playerName;

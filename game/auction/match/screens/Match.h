@@ -8,7 +8,8 @@
 
 namespace Gavelon {
 
-// The open match, as its screens see it: its room, its players, and the pauses that several screens keep.
+// The open match, as its screens see it: its room, its players, and the pauses that several screens keep. The children
+// of its object stay for the whole match; other screens are scenes of their own.
 //
 //   ShowPrice(Room().GetCurrentBidValue());
 //   cancelButton->GetObject().SetActive(!Match::GetInstance()->IsOnboarding());

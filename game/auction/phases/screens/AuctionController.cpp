@@ -75,6 +75,11 @@ void AuctionController::Subscribe() {
   signals.AddListener<OnLotFinishedSignal>(*this, [this](const auto& lot) { OnLotFinished(lot.LotIndex); });
 }
 
+void AuctionController::OnBidButtonClicked() {
+  if (room->GetAuctionStatus() == AuctionStatus::PLAY && room->GetCurrentLotStatus() == LotStatus::PLAY)
+    room->SendBid();
+}
+
 void AuctionController::StartOnlineMatch() {
   room->OnRoomDisconnect.Listen(*this, [] { OpenRouter(RoutingSource::Disconnected); });
   room->OnRoomResultFailed.Listen(*this, [this] {
@@ -121,11 +126,6 @@ Task<> AuctionController::PlayIntro() {
 
 void AuctionController::LogMatchStartedEvent() { GameServices::GetService<MatchAnalytics>().LogMatchStarted(*room); }
 void AuctionController::LogMatchFinished() { GameServices::GetService<MatchAnalytics>().LogMatchFinished(*room); }
-
-void AuctionController::OnBidButtonClicked() {
-  if (room->GetAuctionStatus() == AuctionStatus::PLAY && room->GetCurrentLotStatus() == LotStatus::PLAY)
-    room->SendBid();
-}
 
 // ---- the phases of a lot ----
 // After a lost connection, the signals of several lots arrive in one frame. Only a lot that is still open gets screens.
