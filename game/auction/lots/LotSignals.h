@@ -10,22 +10,12 @@ struct MoveToNextLotSignal {
   int LotIndex = 0;
 };
 
-// ---- collecting a won lot, after the match ----
-
-struct OnLotCollectStart {
-  int LotIndex = 0;
-};
-
-// The player has picked up an item. When the last thing of a lot is an empty box, it is sent once with an empty id.
+// After the match, the player has picked up an item of a won lot. When the last thing of a lot is an empty box, it is
+// sent once with an empty id.
 struct OnCollectItemSignal {
   Auction::ItemData Item;
   Vector3 ScreenPosition;
   bool LastItem = false;  // the lot holds nothing more
-};
-
-// Every item is collected, and every box is open.
-struct OnLotCollectAll {
-  int LotIndex = 0;
 };
 
 }  // namespace Gavelon

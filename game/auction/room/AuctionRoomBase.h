@@ -38,7 +38,8 @@ class AuctionRoomBase : public IAuctionRoom, public Owner {
  protected:
   struct Announcement {
     bool RepeatsStart = false;  // of a match that is being played
-    // A status that has jumped ahead also announces the phases in between. Not for a room that skips them on purpose.
+    // A status that has jumped ahead also announces the phases in between. Not for the
+    // tutorial's match, whose script leaves phases out.
     bool FillsGaps = true;
   };
 

@@ -14,7 +14,8 @@ namespace Gavelon {
 
 // ---- the match and its lots ----
 
-// Only on the SignalBoard, from the join until the player has seen the results.
+// Only on the SignalBoard, until the player has seen the results. The lobby publishes it for a new match, and
+// AuctionConnectionService for one that is rejoined.
 struct AuctionArenaParams {
   std::string CityId;  // or the event's id
   bool IsEvent = false;

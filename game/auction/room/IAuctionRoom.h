@@ -96,6 +96,7 @@ class IAuctionRoom {
 
   // A bid has no amount: it costs what the next bid is worth when it reaches the server.
   virtual void SendBid() = 0;
+  // The player is ready for the next lot. It opens when all are.
   virtual void SendLotReady() = 0;
   virtual void SendEmoji(const std::string& emojiId) = 0;
   virtual void SendPower(const std::string& powerId) = 0;

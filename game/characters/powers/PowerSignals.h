@@ -6,8 +6,6 @@
 
 namespace Gavelon {
 
-// ---- in the lobby ----
-
 // The record of "PopupBuyMorePowers": the power that it sells.
 struct PowerPurchasePopupOpenSignal {
   std::string powerId;
@@ -20,31 +18,5 @@ struct PowerPurchasePopupCloseSignal {
 
 // On the SignalBoard: "PopupPowersInfo" has closed.
 struct PowerDetailsPopupCloseSignal {};
-
-// ---- in a match ----
-
-struct PowerButtonClickedSignal {};
-
-// The player chooses the target of "stop" between these two.
-struct StopPowerEnemySelectionBeginSignal {};
-struct StopPowerEnemySelectionEndSignal {};
-
-// The player has tapped a rival during the choice.
-struct StopPowerEnemySelectedSignal {
-  std::string enemyId;
-  bool isAffectedByPower = false;  // such a rival can't be chosen
-};
-
-// The player has tapped beside the rivals. PowerCancelSignal follows when the choice has ended.
-struct PowerCancelTouchAreaClickedSignal {};
-struct PowerCancelSignal {};
-
-// Not sent for a cooldown that ends with its lot.
-struct CooldownFinishedSignal {
-  std::string PlayerId;
-};
-
-// The local player's calculator starts to sweep the lot.
-struct CalculatorScanSignal {};
 
 }  // namespace Gavelon

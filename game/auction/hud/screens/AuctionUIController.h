@@ -8,8 +8,8 @@
 
 namespace Gavelon {
 
-// The root of "AuctionUI": the controls of one lot. They are off while the lot is inspected, and the scene unloads
-// itself after the sale.
+// The root of "AuctionUI": the controls of one lot. The scene opens with the inspection, during which they are off, and
+// unloads itself after the sale.
 class AuctionUIController final : public Component {
  public:
   Ref<Widget> controls;  // the parent of everything that slides in and out; it fills the screen

@@ -7,8 +7,8 @@
 #include "game/auction/hud/screens/LotFinishedUI.h"
 #include "game/auction/hud/screens/PlayerUIController.h"
 #include "game/auction/lots/screens/CameraMover.h"
+#include "game/auction/match/PowerUseSignals.h"
 #include "game/auction/room/AuctionSignals.h"
-#include "game/characters/powers/PowerSignals.h"
 #include "game/core/config/GameConfig.h"
 #include "testing/MatchStage.h"
 

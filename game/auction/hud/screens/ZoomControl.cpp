@@ -8,8 +8,8 @@
 #include "framework/services/localization/Localize.h"
 #include "game/auction/hud/HudSignals.h"
 #include "game/auction/lots/screens/CameraMover.h"
+#include "game/auction/match/PowerUseSignals.h"
 #include "game/auction/room/AuctionSignals.h"
-#include "game/characters/powers/PowerSignals.h"
 #include "game/core/screens/SpeechBubble.h"
 
 namespace Gavelon {

@@ -5,7 +5,7 @@
 #include "engine/ui/WorldView.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
-#include "game/characters/powers/PowerSignals.h"
+#include "game/auction/match/PowerUseSignals.h"
 
 namespace Gavelon {
 

@@ -8,8 +8,8 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/lots/LotSignals.h"
 #include "game/auction/lots/screens/LotController.h"
+#include "game/auction/match/PowerUseSignals.h"
 #include "game/auction/match/screens/HudLayout.h"
-#include "game/characters/powers/PowerSignals.h"
 #include "game/core/screens/RarityBadge.h"
 #include "testing/MatchStage.h"
 

@@ -6,8 +6,8 @@
 #include "framework/core/audio/IAudioManager.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalDispatcher.h"
+#include "game/auction/match/PowerUseSignals.h"
 #include "game/auction/room/AuctionSignals.h"
-#include "game/characters/powers/PowerSignals.h"
 
 namespace Gavelon {
 

@@ -7,10 +7,10 @@
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
+#include "game/auction/match/PowerUseSignals.h"
 #include "game/auction/match/screens/Match.h"
 #include "game/auction/powers/screens/PowerView.h"
 #include "game/characters/powers/PowerConfig.h"
-#include "game/characters/powers/PowerSignals.h"
 
 namespace Gavelon {
 

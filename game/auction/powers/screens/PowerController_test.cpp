@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/signals/SignalDispatcher.h"
+#include "game/auction/match/PowerUseSignals.h"
 #include "game/characters/powers/PowerConfig.h"
-#include "game/characters/powers/PowerSignals.h"
 #include "testing/MatchStage.h"
 
 namespace Gavelon {

@@ -10,11 +10,11 @@
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/localization/Localize.h"
+#include "game/auction/match/PowerUseSignals.h"
 #include "game/auction/match/screens/Match.h"
 #include "game/auction/powers/screens/PlayerUIPowersController.h"
 #include "game/auction/room/AuctionSignals.h"
 #include "game/characters/powers/PowerConfig.h"
-#include "game/characters/powers/PowerSignals.h"
 
 namespace Gavelon {
 

@@ -8,6 +8,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "game/auction/lots/screens/LotController.h"
 #include "game/auction/match/screens/Match.h"
+#include "game/auction/results/CollectSignals.h"
 #include "game/auction/results/screens/CollectUI.h"
 #include "game/auction/results/screens/ProfitCounter.h"
 #include "game/core/constants/SceneNameConstants.h"

@@ -10,6 +10,7 @@
 #include "framework/core/signals/SignalDispatcher.h"
 #include "framework/services/localization/Localize.h"
 #include "game/auction/match/screens/Match.h"
+#include "game/auction/results/CollectSignals.h"
 #include "game/auction/results/screens/ItemCollectUi.h"
 #include "game/auction/results/screens/ProfitCounter.h"
 #include "game/auction/results/screens/SkipCollectButton.h"

@@ -7,8 +7,8 @@
 namespace Gavelon {
 
 // The panel over a won lot while the player collects it. Each item gets a card and puts a box on the hand truck. When
-// the lot is empty, the panel sets its value against its price. It only follows the signals of LotSignals.h; the
-// sequence that opens and closes it is in CollectSequence.h.
+// the lot is empty, the panel sets its value against its price. It only follows the signals of LotSignals.h and
+// CollectSignals.h; the sequence that opens and closes it is in CollectSequence.h.
 class CollectUI final : public Component {
  public:
   static constexpr double ExitSeconds = 0.3;

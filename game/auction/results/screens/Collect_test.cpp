@@ -8,6 +8,7 @@
 #include "game/auction/lots/screens/ItemInfo.h"
 #include "game/auction/lots/screens/LotController.h"
 #include "game/auction/match/screens/Match.h"
+#include "game/auction/results/CollectSignals.h"
 #include "game/auction/results/screens/CollectUI.h"
 #include "game/auction/results/screens/ItemCollectUi.h"
 #include "game/auction/results/screens/ProfitCounter.h"

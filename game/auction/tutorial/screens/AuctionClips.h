@@ -2,6 +2,7 @@
 
 #include "game/auction/hud/HudSignals.h"
 #include "game/auction/lots/LotSignals.h"
+#include "game/auction/results/CollectSignals.h"
 #include "game/auction/tutorial/IAuctionOffline.h"
 #include "game/core/lobby/LobbySignals.h"
 #include "game/onboarding/screens/TutorialClips.h"
