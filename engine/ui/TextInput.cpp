@@ -26,7 +26,8 @@ void TextInput::SetText(std::string_view text) {
 void TextInput::Insert(std::string_view typed) {
   std::string letters;
   std::ranges::copy_if(typed, std::back_inserter(letters), [](char c) { return static_cast<unsigned char>(c) >= ' '; });
-  if (!letters.empty()) SetText(isSelected ? letters : Style.text + letters);
+  if (isSelected && letters.find_first_not_of(' ') == std::string::npos) return;
+  SetText(isSelected ? letters : Style.text + letters);
 }
 
 void TextInput::RemoveLast() {

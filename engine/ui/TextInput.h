@@ -20,7 +20,7 @@ class TextInput : public Widget, public ITapTarget {
 
   const std::string& Text() const { return Style.text; }
   void SetText(std::string_view text);  // cuts the text at CharacterLimit
-  // The next letter replaces the selected text. Backspace still removes only the last one.
+  // The next letter replaces the selected text; a space doesn't. Backspace still removes only the last letter.
   void SelectAll() { isSelected = true; }
   bool HasFocus() const;
   static Rect TextBounds(const Rect& bounds);  // the part of the frame that holds the text

@@ -73,6 +73,7 @@ TEST_F(NamePanel, TheFirstLetterReplacesTheNameAndBackspaceShortensIt) {
   };
   leaveAndReturn();
   input.EnterText("\n");  // a screen keyboard's return key
+  input.EnterText(" ");
   EXPECT_EQ(Field().Text(), "Annabelle ");
   leaveAndReturn();
   input.EnterText("ゾ");

@@ -68,7 +68,9 @@ Task<std::optional<PlayerLeagueRewardResult>> LeagueController::GetLeagueReward(
 }
 
 Task<PlayerLeagueRewardResult> LeagueController::ClaimReward() {
+  const std::string user = GameApiClient::SignedInUser();
   const JsonDocument response = co_await api.Call(RewardLeagueCall);
+  GameApiClient::RequireSameUser(user);
   PlayerLeagueRewardResult result{.rewards = RecordsOf<RewardConfig>(RequireObject(response)["rewards"])};
   result.playerLeague.Init(response["playerLeague"]);
   co_return result;

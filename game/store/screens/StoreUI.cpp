@@ -69,6 +69,7 @@ void StoreUI::Started() {
   GameServices::GetService<SignalDispatcher>().AddListener<StorePurchaseResultSignal>(
       *this, [this](const StorePurchaseResultSignal& purchase) {
         if (purchase.Result == PurchaseCompleteResult::Success) RemoveBidder(purchase.Product);
+        RefreshStore();
       });
   PopulateStore();
   RefreshDaily();
@@ -141,7 +142,6 @@ Task<> StoreUI::Buy(Ref<StoreItemUI> item) {
     const Subscription waiting = item->purchaseButton->ShowWaiting();
     purchase.Result = co_await Store().Buy(purchase.Product, *this);
   }
-  RefreshStore();
   co_await ShowPurchase(System<Scenes>().ActiveRoot(), purchase);
 }
 

@@ -196,6 +196,13 @@ TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
   }
 }
 
+TEST_F(StoreScreen, ALatePaymentCountsForTheDaysLimitOfTheOpenStore) {
+  OpenStore();
+  EXPECT_TRUE(CanBuy("bundle-starter"));
+  AppStore().PayUnasked("bundle-starter");
+  stage.PassUntil([&] { return !CanBuy("bundle-starter"); });
+}
+
 TEST_F(StoreScreen, ASecondTapOnOkBuysNothing) {
   OpenStore();
   stage.Tap("coins1/Buy");
