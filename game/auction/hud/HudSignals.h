@@ -4,7 +4,7 @@
 
 #include "game/Gavelon.h"
 
-// What the player does on the bidding HUD, which itself sends nothing to the room.
+// What the player does on the bidding HUD. The HUD sends nothing itself: the match's controller listens to these.
 
 namespace Gavelon {
 
@@ -17,8 +17,8 @@ struct OnSelectEmojiSignal {
   std::string emojiId;
 };
 
-// The player presses the zoom's button, and lets it go.
-struct ZoomInSignal {};
-struct ZoomOutSignal {};
+// The player holds the zoom control down.
+struct InspectControllerZoomInSignal {};
+struct InspectControllerZoomOutSignal {};
 
 }  // namespace Gavelon

@@ -60,7 +60,7 @@ void EmojiGroupButtonUI::Created() {
 void EmojiGroupButtonUI::Enabled() {
   auto& signals = GameServices::GetService<SignalDispatcher>();
   signals.AddListener<OnBidButtonClicked>(whileEnabled, [this] { Release(); });
-  signals.AddListener<ZoomInSignal>(whileEnabled, [this] { Release(); });
+  signals.AddListener<InspectControllerZoomInSignal>(whileEnabled, [this] { Release(); });
   if (GameServices::GetService<SignalBoard>().HasPublishedSignal<OnLotInspectSignal>())
     signals.AddListener<OnLotStartedSignal>(whileEnabled, [this] { animator->SetTrigger("Normal"); });
   else

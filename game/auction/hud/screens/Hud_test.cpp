@@ -377,8 +377,8 @@ TEST_F(Hud, AnEmojiAppearsOnlyWhenTheRoomReturnsItAndANewOneStartsTheTimeAgain) 
 TEST_F(Hud, ABidTheZoomAndTheBackKeyCloseThePicker) {
   OpenMatchAtBidding();
   const std::function<void()> closers[] = {[&] { stage.PressBack(); }, [&] { stage.Tap("BidButton"); },
-                                           [&] { Dispatch(ZoomInSignal{}); }, [&] { stage.Tap("Emojis"); },
-                                           [&] { stage.PressBack(); }};
+                                           [&] { Dispatch(InspectControllerZoomInSignal{}); },
+                                           [&] { stage.Tap("Emojis"); }, [&] { stage.PressBack(); }};
   for (const auto& close : closers) {
     stage.Tap("Emojis");
     stage.Pass(0.25, 0.05);

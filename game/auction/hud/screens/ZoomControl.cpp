@@ -32,7 +32,7 @@ Animator& AddHint(Button& button) {
 
 }  // namespace
 
-void ZoomControl::Started() {
+void InspectController::Started() {
   auto& signals = GameServices::GetService<SignalDispatcher>();
   signals.AddListener<OnLotStartedSignal>(*this, [this] { GetObject().SetActive(true); });
   signals.AddListener<StopPowerEnemySelectionBeginSignal>(*this, [this] { GetObject().SetActive(false); });
@@ -40,24 +40,25 @@ void ZoomControl::Started() {
   if (GameServices::GetService<SignalBoard>().Look<OnLotInspectSignal>()) GetObject().SetActive(false);
 }
 
-void ZoomControl::ZoomIn() {
+void InspectController::ZoomIn() {
   isZoomedIn = true;
   pressedAt = System<Clock>().GameTime();
   if (CameraMover* camera = CameraMover::Main()) camera->StartZoom();
-  GameServices::GetService<SignalDispatcher>().Dispatch<ZoomInSignal>();
+  GameServices::GetService<SignalDispatcher>().Dispatch<InspectControllerZoomInSignal>();
 }
 
 // Also when the control goes away under the finger, or the next lot's bidding would start zoomed in.
-void ZoomControl::ZoomOut() {
+void InspectController::ZoomOut() {
   if (!std::exchange(isZoomedIn, false)) return;
   if (hint && System<Clock>().GameTime() - pressedAt < TapSeconds) hint->SetTrigger("In");
   if (CameraMover* camera = CameraMover::Main()) camera->FinishtZoom();
-  if (auto* signals = GameServices::FindService<SignalDispatcher>()) signals->Dispatch<ZoomOutSignal>();
+  if (auto* signals = GameServices::FindService<SignalDispatcher>())
+    signals->Dispatch<InspectControllerZoomOutSignal>();
 }
 
 Button& AddZoomControl(WidgetParent parent) {
   Button& button = AddIconButton(parent, "Zoom", "Storage/zoom");
-  auto& control = button.GetObject().Add<ZoomControl>();
+  auto& control = button.GetObject().Add<InspectController>();
   button.Pressed.Listen(control, [&control] { control.ZoomIn(); });
   button.Released.Listen(control, [&control] { control.ZoomOut(); });
   control.hint = AddHint(button);

@@ -8,7 +8,7 @@ namespace Gavelon {
 
 // Zooms in on the lot for as long as the player holds its button; sliding the finger sideways pans. A tap shows the
 // hint to hold the button. It is hidden until the bidding starts, and while the player chooses the target of a power.
-class ZoomControl final : public Component {
+class InspectController final : public Component {
  public:
   Ref<Animator> hint;
 

@@ -14,7 +14,7 @@
 #include "game/auction/match/screens/Match.h"
 #include "game/onboarding/OnboardingAnalytics.h"
 
-namespace Gavelon {
+namespace Gavelon::Auction::Inspect {
 
 namespace {
 
@@ -116,4 +116,4 @@ void InspectController::CountInspection(const ItemConfig& item, bool isRepeated)
     OnboardingAnalytics::TriggerOptionalAction(OnboardingActions::FTUEAuct1_InspectTap);
 }
 
-}  // namespace Gavelon
+}  // namespace Gavelon::Auction::Inspect

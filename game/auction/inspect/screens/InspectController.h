@@ -8,7 +8,7 @@
 #include "game/auction/inspect/screens/InspectPrice.h"
 #include "game/auction/lots/screens/LotProps.h"
 
-namespace Gavelon {
+namespace Gavelon::Auction::Inspect {
 
 // Inspects the thing that the player touches, one at a time: it grows, is scanned, and shows a tip about its worth. An
 // item takes its inspect time the first time in a lot, and none after that. Another thing that is touched meanwhile
@@ -31,4 +31,4 @@ class InspectController final : public Component, public ITapTarget {
   Task<> inspection;
 };
 
-}  // namespace Gavelon
+}  // namespace Gavelon::Auction::Inspect

@@ -9,7 +9,7 @@ static void BuildInspectScene(Object& root) {
   Widget& surface = AddWidget<Widget>(root, "InspectSurface").Filling();
   surface.CatchesTaps = true;
   AddInspectCountdown(root);
-  surface.GetObject().Add<InspectController>().price = AddInspectPrice(root);
+  surface.GetObject().Add<Auction::Inspect::InspectController>().price = AddInspectPrice(root);
 }
 
 void RegisterInspectScenes(Scenes& scenes) {
