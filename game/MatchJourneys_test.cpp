@@ -543,7 +543,7 @@ TEST(OfflineMatch, NeedsNoConnectionNoLotsAtFirstAndNoRecordOfItsCity) {
   room.Sell();
   room.SendRewards();
 
-  AuctionController::GetInstance()->canGotoResult = true;
+  AuctionController::GetInstance()->CanGotoResult = true;
   CollectByTaps(stage, 0);
   stage.PassUntil([&] { return stage.Find("Results/Ok") && stage.Find("Results/Ok")->IsInteractable(); }, 30);
   EXPECT_TRUE(stage.Has("Me") && stage.Has("Ada"));

@@ -24,7 +24,7 @@ class ScriptedController final : public AuctionController {
 
   ScriptedController(std::shared_ptr<ScriptedRoom> itsScript, Kind itsKind)
       : script(std::move(itsScript)), kind(itsKind) {
-    canGotoResult = kind != Kind::Tutorial;
+    CanGotoResult = kind != Kind::Tutorial;
   }
 
   bool IsOnboarding() const override { return kind == Kind::Tutorial; }

@@ -28,7 +28,7 @@ class Match : public Component {
 
   // Whether it is the tutorial's match.
   virtual bool IsOnboarding() const { return false; }
-  bool canGotoResult = true;  // false: a lot that is collected waits for the tutorial's script
+  bool CanGotoResult = true;  // false: a lot that is collected waits for the tutorial's script
 
   bool IsLocalPlayer(const PlayerData& player) const;
   // The id for ShowPlayerAvatar.

@@ -23,7 +23,7 @@ static Task<> CollectThings(Ref<Match> match, Ref<StorageDisplay> display, int l
   display->animator->SetTrigger("collect");
   display->collecting = true;
   co_await Seconds(Match::LotFinishedDelay);
-  co_await Until([=] { return display->IsEmpty() && match->canGotoResult; });
+  co_await Until([=] { return display->IsEmpty() && match->CanGotoResult; });
   if (match->IsOnboarding()) OnboardingAnalytics::TriggerAction(OnboardingActions::FTUEAuct1_CollectItems);
 }
 

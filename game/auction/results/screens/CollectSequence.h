@@ -13,7 +13,7 @@ class Match;
 //
 //   the camera travels → the door opens under "CollectUI" → taps, until the lot is empty → its profit, for 5 s
 //
-// A lot is open for at least 4 s before its profit is shown. In the tutorial it also waits for canGotoResult.
+// A lot is open for at least 4 s before its profit is shown. In the tutorial it also waits for CanGotoResult.
 Task<> CollectAuctionReward(Ref<Match> match, std::vector<int> wonLots);
 
 }  // namespace Gavelon

@@ -243,7 +243,7 @@ TEST_F(CollectTest, TheTutorialLeavesTheLowerEdgeToItsSpeakerAndWaitsForItsScrip
   EXPECT_EQ(steps.back(), "start 0");
   EXPECT_EQ(std::ranges::count_if(stage.Events, isStep), 0);
 
-  Match::GetInstance()->canGotoResult = true;
+  Match::GetInstance()->CanGotoResult = true;
   PassCoarselyUntil([] { return IsOpen("ResultsScene"); });
   EXPECT_EQ(std::ranges::count_if(stage.Events, isStep), 1);
 }

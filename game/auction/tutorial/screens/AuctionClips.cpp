@@ -23,7 +23,7 @@ void LotMoveToNextBehaviour::Entered() {
 }
 
 void AuctionControllerBehaviour::Entered() {
-  if (actionKind == AuctionControllerActionKind::SET_CAN_GOTO_RESULT_TRUE) Controller().canGotoResult = true;
+  if (actionKind == AuctionControllerActionKind::SET_CAN_GOTO_RESULT_TRUE) Controller().CanGotoResult = true;
 }
 
 void PlayerBidBehaviour::Entered() {

@@ -30,7 +30,7 @@ constexpr double SilenceForMorton = 8;
 void OfflineAuctionController::Created() {
   AuctionController::Created();
   instance = *this;
-  canGotoResult = false;  // until the script allows it
+  CanGotoResult = false;  // until the script allows it
   Open();
 
   // The base listens first, so the room has a bid before it is reported.
