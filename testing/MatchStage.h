@@ -27,7 +27,7 @@ class MatchStage : public GameStage {
   enum class MatchKind {
     Running,   // starts the match first, unless it runs; no waiting room and no cards
     Online,    // as with a server: the waiting room until the match starts, the cards, readiness
-    Tutorial,  // as Running, with IsOnboarding; a collected lot waits for `canGotoResult`
+    Tutorial,  // as Running, with IsOnboarding; a collected lot waits for `CanGotoResult`
   };
   ScriptedRoom& OpenScriptedMatch(MatchKind kind = MatchKind::Running);
 
