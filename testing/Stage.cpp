@@ -165,8 +165,6 @@ std::string Stage::WhyUntappable(std::string_view name, const Widget& widget, Ve
   const bool reacts = hit->GetObject().GetInParents<ITapTarget>() || hit->GetObject().GetInParents<IDragTarget>();
   if (!reacts) return fmt::format("\"{}\" doesn't react to taps.", name);
   if (!hit->IsInteractable()) return fmt::format("\"{}\" is not interactable.", name);
-  if (System<Input>().IsAccidental(point))
-    return fmt::format("\"{}\" takes a tap so soon after the last one for an accident: pass a second.", name);
   return {};
 }
 
@@ -186,11 +184,18 @@ void Stage::ThrowMissing(std::string_view kind, std::string_view widget, const s
                                        where.file_name(), where.line(), kind, widget, names));
 }
 
+bool Stage::CanTap(std::string_view widget) const {
+  const auto point = FindTapPoint(widget);
+  return point && !System<Input>().IsAccidental(*point);
+}
+
 void Stage::Tap(std::string_view widget, std::source_location where) { Hold(widget, 1.0 / 60, where); }
 
 void Stage::Hold(std::string_view widget, double seconds, std::source_location where) {
   const auto point = FindTapPoint(widget);
   if (!point) return Fail(where, point.error() + "\n" + DescribeScreen());
+  if (System<Input>().IsAccidental(*point))
+    return Fail(where, fmt::format("\"{}\" takes a tap at this moment for an accident: pass a second.", widget));
   HoldAt(*point, seconds);
 }
 

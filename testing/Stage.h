@@ -58,7 +58,7 @@ class Stage {
   // is used. The stage scrolls it into view. A tap on a widget that is hidden, covered or not interactable fails the
   // test, with the reason and a list of what is on the screen.
   void Tap(std::string_view widget, std::source_location where = std::source_location::current());
-  bool CanTap(std::string_view widget) const { return FindTapPoint(widget).has_value(); }  // scrolls as well
+  bool CanTap(std::string_view widget) const;  // scrolls as well
   void Hold(std::string_view widget, double seconds, std::source_location where = std::source_location::current());
   void Drag(std::string_view widget, Engine::Vector2 by, std::source_location where = std::source_location::current());
   void Type(std::string_view textInput, std::string_view text,

@@ -1,5 +1,6 @@
 #include "engine/ui/Button.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Runtime.h"
 
 namespace Engine {
@@ -20,6 +21,8 @@ Color Greyed(Color color) {
 void Button::Click() {
   if (IsActive() && IsInteractable()) Clicked();
 }
+
+void Button::Enabled() { shownSince = System<Clock>().RealTime(); }
 
 void Button::PointerDown(Vector2 point) {
   isPressed = true;

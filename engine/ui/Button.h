@@ -32,6 +32,9 @@ class Button : public Widget, public ITapTarget {
   // Raises Clicked as a tap would.
   void Click();
 
+  double ShownSince() const { return shownSince; }  // in real time
+
+  void Enabled() override;
   void Disabled() override { isPressed = false; }
   void PointerDown(Vector2 point) override;
   void PointerUp(Vector2 point, bool isTap) override;
@@ -44,6 +47,7 @@ class Button : public Widget, public ITapTarget {
 
  private:
   bool isPressed = false;
+  double shownSince = 0;
 };
 
 }  // namespace Engine

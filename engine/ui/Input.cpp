@@ -17,6 +17,7 @@ namespace {
 constexpr float dragThreshold = 24;  // a finger is never quite still
 constexpr float wheelStep = 160;
 constexpr double accidentalSeconds = 1;
+constexpr double reactionSeconds = 0.25;  // nobody sees a new button and taps it sooner
 constexpr float accidentalDistance = 120;
 
 // Input arrives between two frames, and belongs to the later one.
@@ -53,10 +54,17 @@ void Input::PointerDown(Vector2 point) {
   position = start = point;
   touched = TopmostAt(point);
   isAccidental = IsAccidental(point);
+  if (auto* list = touched ? touched->GetObject().GetInParents<ScrollView>() : nullptr) list->StopRolling();
   if (!isAccidental) tapTarget = TapTargetAt(touched.Get());
   if (focus && focus != dynamic_cast<TextInput*>(tapTarget.Get())) SetFocus(nullptr);
   if (auto* target = dynamic_cast<ITapTarget*>(tapTarget.Get())) target->PointerDown(point);
   Touched(point);
+}
+
+// What was touched less than a second ago reacts to taps or has gone since, so the player may tap it once too often.
+bool Input::MayRepeatTouch() const {
+  return System<Clock>().RealTime() - lastTouch.time < accidentalSeconds &&
+         (!lastTouch.on || dynamic_cast<const ITapTarget*>(lastTouch.on.Get()));
 }
 
 bool Input::IsAccidental(Vector2 point) const {
@@ -65,11 +73,9 @@ bool Input::IsAccidental(Vector2 point) const {
   if (!button || !button->IsCostly) return false;
   const auto* list = button->GetObject().GetInParents<ScrollView>();
   if (list && list->IsRolling()) return true;
+  if (System<Clock>().RealTime() - button->ShownSince() < reactionSeconds) return true;
   const Vector2 distance = point - lastTouch.point;
-  if (System<Clock>().RealTime() - lastTouch.time >= accidentalSeconds) return false;
-  if (std::hypot(distance.x, distance.y) >= accidentalDistance) return false;
-  const Component* last = lastTouch.on.Get();
-  return !last || (last != button && dynamic_cast<const ITapTarget*>(last));
+  return MayRepeatTouch() && lastTouch.on != target && std::hypot(distance.x, distance.y) < accidentalDistance;
 }
 
 void Input::PointerMove(Vector2 point) {
@@ -104,7 +110,7 @@ void Input::PointerUp(Vector2 point) {
   position = point;
   const Ref<Component> dropped = std::exchange(dragTarget, nullptr);
   if (auto* target = dynamic_cast<IDragTarget*>(dropped.Get())) target->DragEnded(point);
-  if (!dropped && touched && !isAccidental)
+  if (!dropped && !isAccidental && (tapTarget || !MayRepeatTouch()))
     lastTouch = {System<Clock>().RealTime(), point, tapTarget ? tapTarget : Ref<Component>(touched)};
   if (tapTarget) ReleaseTap(point, TapTargetAt(TopmostAt(point)) == tapTarget);
 }

@@ -52,8 +52,9 @@ class Input {
   Event<Vector2> Touched;
 
   // Whether a touch here would be ignored, because it was probably not meant for the costly button that it hits:
-  // within a second, close to it, the player has touched another tap target or something that has gone since. Or the
-  // touch is to stop a rolling list.
+  // - Less than a second ago and close to it, the player has touched something else that reacts to taps or has gone.
+  // - The button has only just appeared.
+  // - The touch is to stop a rolling list.
   bool IsAccidental(Vector2 point) const;
 
   // Whether the mouse hovers over the target.
@@ -73,6 +74,7 @@ class Input {
   void EnterText(std::string_view text);
 
  private:
+  bool MayRepeatTouch() const;
   void ReleaseTap(Vector2 point, bool isTap);
   void BeginDrag();
 
@@ -88,7 +90,7 @@ class Input {
     double time = -std::numeric_limits<double>::infinity();
     Vector2 point;
     Ref<Component> on;
-  } lastTouch;                // that has ended, and was neither accidental nor a drag
+  } lastTouch;                // neither an accidental one, nor a drag, nor a miss right after another touch
   bool isAccidental = false;  // the current touch
   Ref<TextInput> focus;
 

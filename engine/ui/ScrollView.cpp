@@ -57,9 +57,10 @@ void ScrollView::Update() {
   if (isHeld) {
     if (delta > 0) speed += (std::exchange(dragged, 0.0f) / delta - speed) * 0.5f;
   } else if (speed != 0) {
+    const float before = offset;
     SetOffset(offset + speed * delta);
     speed *= std::exp(-4 * delta);
-    if (std::abs(speed) < 20) speed = 0;
+    if (std::abs(speed) < 20 || offset == before) speed = 0;
   }
 }
 

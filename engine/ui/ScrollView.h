@@ -26,6 +26,7 @@ class ScrollView : public Stack, public IDragTarget {
   void ScrollToStart() { SetOffset(0); }
   // Scrolls just far enough to show the whole child.
   virtual void Show(const Widget& child);
+  void StopRolling() { speed = 0; }
   bool IsRolling() const { return !isHeld && std::abs(speed) > 200; }  // after a drag, too fast to aim at the content
 
   bool WantsDrag(Vector2 direction) const override;

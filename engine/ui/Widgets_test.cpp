@@ -278,13 +278,13 @@ TEST_F(WidgetsTest, AButtonCountsATapOnlyWhenTheFingerStaysOnIt) {
 
 // What a player taps may be gone when the finger arrives, and something else may be there.
 TEST_F(WidgetsTest, ACostlyButtonIgnoresATapThatWasMeantForWhatWasThereBefore) {
-  Stack& panel = AddColumn(root, "Panel").At(Anchor::Center).Sized(900, 400);
+  Widget& panel = AddWidget<Widget>(root, "Panel").At(Anchor::Center).Sized(900, 400);
   panel.CatchesTaps = true;
-  Button& buy = AddButton(panel, "Buy", "Buy");
+  Button& buy = AddButton(panel, "Buy", "Buy").At(Anchor::Center).Sized(900, 150);
   Button& close = AddButton(root, "Close", "Close").At(Anchor::Center).Sized(900, 400);
   int bought = 0;
   buy.Clicked.Listen(buy, [&] { ++bought; });
-  const Vector2 point = buy.ScreenBounds().Center(), beside = point + Vector2{0, buy.Height() / 2 + 20};
+  const Vector2 point = buy.ScreenBounds().Center(), beside = point - Vector2{0, buy.Height() / 2 + 20};
   const auto tapsAfterClosing = [&](std::initializer_list<std::pair<double, Vector2>> taps) {
     stage.Pass(2);
     close.GetObject().SetActive(true);
@@ -305,7 +305,9 @@ TEST_F(WidgetsTest, ACostlyButtonIgnoresATapThatWasMeantForWhatWasThereBefore) {
   EXPECT_EQ(tapsAfterClosing({{1.1, point}, {0.1, point}}), 2);
   EXPECT_EQ(tapsAfterClosing({{0.1, point + Vector2{200, 0}}}), 1) << "far from the last tap";
   EXPECT_EQ(tapsAfterClosing({{1.1, beside}, {0.1, point}}), 1) << "a tap that has just missed the button";
+  EXPECT_EQ(tapsAfterClosing({{0.3, beside}, {0.3, point}}), 0) << "a miss between them";
 
+  stage.Pass(2);
   AddWidget<Widget>(root, "Reveal").Filling().CatchesTaps = true;
   stage.TapAt(point);
   stage.Find("Reveal")->GetObject().Destroy();
@@ -313,7 +315,7 @@ TEST_F(WidgetsTest, ACostlyButtonIgnoresATapThatWasMeantForWhatWasThereBefore) {
   EXPECT_NONFATAL_FAILURE(stage.Tap("Buy"), "for an accident");
 }
 
-TEST_F(WidgetsTest, ATapThatStopsARollingListBuysNothing) {
+TEST_F(WidgetsTest, ATapBuysNothingThatHasJustAppearedOrRollsPast) {
   ScrollView& list = AddScrollView(root, "List");
   int bought = 0;
   for (int i = 0; i < 100; ++i) {
@@ -321,6 +323,10 @@ TEST_F(WidgetsTest, ATapThatStopsARollingListBuysNothing) {
     buy.IsCostly = true;
     buy.Clicked.Listen(buy, [&] { ++bought; });
   }
+  stage.Pass(0.1);
+  stage.TapAt({540, 960});
+  EXPECT_EQ(bought, 0) << "nobody reacts so fast to what has just appeared";
+  stage.Pass(1);
   stage.Drag("List", {0, 500});
   EXPECT_GT(list.Offset(), 400);
   stage.TapAt({540, 960});

@@ -54,6 +54,7 @@ TEST_F(PriceButtonTest, ItsIconTurnsGreyWithIt) {
 TEST_F(PriceButtonTest, WhileItWaitsItShowsASpinnerAndIgnoresTaps) {
   int clicks = 0;
   button.Clicked.Listen(button, [&] { ++clicks; });
+  stage.Pass(0.3);
   {
     const auto waiting = button.ShowWaiting();
     {

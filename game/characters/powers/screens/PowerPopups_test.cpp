@@ -30,6 +30,7 @@ class PowersInTheLobby : public testing::Test {
         [this](const auto& signal) { calls.push_back((signal.confirmed ? "bought " : "left ") + signal.powerId); });
     auto popup = ShowPopup(SceneNameConstants::PopupBuyMorePowers, PowerPurchasePopupOpenSignal{powerId});
     stage.PassUntilShown("Out of uses");
+    stage.Pass(0.3);
     return popup;
   }
 

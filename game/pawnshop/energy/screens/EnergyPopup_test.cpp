@@ -48,6 +48,7 @@ TEST_F(EnergyPopupTest, SellsThePackThatItShowsAndTheTopBarCountsToIt) {
 TEST_F(EnergyPopupTest, AFailedPurchaseShowsTheEmptyPurse) {
   stage.ChangePlayer([](auto& player) { player.currencies.hardCurrency = 9; });
   OpenFromTheTopBar();
+  stage.Pass(0.3);
   stage.Tap("Pack1/Buy");
   stage.PassUntilShown("Empty pockets");
   EXPECT_FALSE(*hasBought);

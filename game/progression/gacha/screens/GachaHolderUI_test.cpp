@@ -127,6 +127,7 @@ TEST_F(LobbyChestsTest, WithOneGemTooFewAPackIsOfferedAndTheChestOpensAfterIt) {
   stage.Pass(50 * 60, 1);
   stage.Tap("Slot1");
   stage.PassUntilShown("Open now");
+  stage.Pass(0.3);
   stage.Tap("OpenNow");
   stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::PopupBuyCurrencyPack); });
   stage.Pass(1);
@@ -262,6 +263,7 @@ TEST_F(LobbyChestsTest, AChestThatOpensAfterItsPopupHasClosedIsRevealed) {
     stage.Services.Add({.Path = "/actions/open", .Delay = delay});
     stage.Tap("Slot1");
     stage.PassUntilShown("Open now");
+    stage.Pass(0.3);
     stage.Tap("OpenNow");
     stage.Pass(12, 0.05);
     stage.PressBack();
@@ -278,6 +280,7 @@ TEST_F(LobbyChestsTest, ASilentOpeningLeavesTheOtherChestsUsable) {
   stage.Pass(11);
   stage.Tap("Slot2");
   stage.PassUntilShown("Open now");
+  stage.Pass(0.3);
   stage.Tap("OpenNow");
   for (int i = 0; i < 2; ++i) TapThroughReveal();
   EXPECT_EQ(Openings(), 2);
@@ -292,6 +295,7 @@ TEST_F(LobbyChestsTest, AChestThatIsOpenedAgainBeforeTheResponseIsRevealedOnce) 
   for (int i = 0; i < 2; ++i) {
     stage.Tap("Slot1");
     stage.PassUntilShown("Open now");
+    stage.Pass(0.3);
     stage.Tap("OpenNow");
     if (i == 0) stage.Pass(12);
     if (i == 0) stage.PressBack();
@@ -327,6 +331,7 @@ TEST_F(LobbyChestsTest, NorIsItRequestedWhenTheChestHasBeenOpenedForFree) {
   stage.AllowLog("Request Failure!");
   stage.Tap("Slot1");
   stage.PassUntilShown("Open now");
+  stage.Pass(0.3);
   stage.Tap("OpenNow");
   stage.Pass(40);
   stage.Tap("PopupGachaInfo/Close");
