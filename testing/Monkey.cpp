@@ -74,14 +74,10 @@ constexpr const char* Troubles[] = {
 // cancelled, the app store or the ad network doesn't work, the response of an earlier purchase was lost, what a late
 // payment was to sell has been sold meanwhile, the chest of a payment that never arrived has taken a slot, or the very
 // first start was interrupted.
-constexpr const char* OrdinaryErrors[] = {"There is no such seat",
-                                          "Could not purchase IAP product",
-                                          "Purchase of product",
-                                          "Failed to display",
-                                          "The offer's daily limit is reached",
-                                          "The player has too few pieces",
-                                          "This user has no profile yet",
-                                          "No chest is pending"};
+constexpr const char* OrdinaryErrors[] = {"There is no such seat",         "This user has no profile yet",
+                                          "Purchase of product",           "Failed to display",
+                                          "The player has too few pieces", "Could not purchase IAP product",
+                                          "No chest is pending",           "The offer's daily limit is reached"};
 
 // The exceptions of a failed request, and of a login that another one has overtaken.
 constexpr const char* RequestFailures[] = {"Request Failure!", "Required Update!", "Server is in Maintenance Mode!",
