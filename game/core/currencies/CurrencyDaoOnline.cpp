@@ -13,9 +13,7 @@ CurrencyDaoOnline::CurrencyDaoOnline(GameApiClient& client, SignalDispatcher& si
       *this, [this](const GetProfileResponseSignal& response) { Put(response.message, response.sentAt); });
   signals.AddListener<InventoryAndCurrenciesSignal>(*this, [this](const InventoryAndCurrenciesSignal& response) {
     // The source is set only now, so that an unrelated refresh of the balances can't consume it.
-    auto& analytics = GameServices::GetService<VirtualOffersAndTransactionsAnalytics>();
-    analytics.SetLastTransactionSource(response.source);
-    const Subscription untilReported([&] { analytics.SetLastTransactionSource(""); });
+    GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().SetLastTransactionSource(response.source);
     Put(response.message, response.sentAt);
   });
   signals.AddListener<InvalidateInventoryAndCurrenciesSignal>(*this, [this] { InvalidateCache(); });
@@ -32,9 +30,10 @@ void CurrencyDaoOnline::Put(const JsonDocument& response, LogicalTime sentAt) {
 void CurrencyDaoOnline::Put(SerializedCurrencies currencies, LogicalTime sentAt) {
   const auto before = balances.LastKnown();
   balances.Put(CurrencyAmounts(std::move(currencies)), sentAt);
-  if (before)
+  // Old balances are dropped. The source then waits for the reload, which brings the change.
+  if (const auto& now = balances.LastKnown(); now != before)
     GameServices::GetService<VirtualOffersAndTransactionsAnalytics>().LogVirtualTransaction(
-        balances.LastKnown()->GetDelta(*before));
+        before ? now->GetDelta(*before) : std::vector<BalanceChange>());
   events.OnUpdateCache();
 }
 
