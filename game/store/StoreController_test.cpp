@@ -340,6 +340,21 @@ TEST_F(StoreTest, ThePaySheetPaysOrCancels) {
   EXPECT_FALSE(stage.Find("PaySheet"));
 }
 
+TEST_F(StoreTest, GemsForRealMoneyAreReportedLikeAnyTransaction) {
+  stage.Await(Balances().Get());
+  stage.Events.clear();
+  AppStore().NextOutcome = Outcome::Pay;
+  EXPECT_EQ(Buy("gems1"), Success);
+  stage.Pass(1);
+  EXPECT_EQ(
+      std::ranges::count_if(stage.Events,
+                            [](const std::string& event) {
+                              return event.starts_with("kv_virtual_transaction credit_current=10 credit_delta=50 ") &&
+                                     event.ends_with("transaction_source=Store");
+                            }),
+      1);
+}
+
 TEST_F(StoreTest, OtherPurchasesWaitForAPaymentAndLeaveItsPopup) {
   AppStore().NextOutcome = Outcome::Pay;
   AppStore().OutcomeDelay = 2;
@@ -458,6 +473,27 @@ TEST_F(StoreTest, ALatePaymentIsForWhoHasAskedForItUnlessTheyCanNeverComeBack) {
   stage.Await(Store().SendPendingDeliveries());
   EXPECT_EQ(Requests(), 2);
   EXPECT_EQ(Rows(), 0u);
+}
+
+TEST_F(StoreTest, ALatePaymentIsForTheLastPlayerWhoHasAskedForItsProduct) {
+  AppStore().NextOutcome = Outcome::NoResponse;
+  const auto askForGems = [&] {
+    stage.ExpectLog("lock purchase timeout ...");
+    Store().Buy("gems1");
+    stage.Pass(65, 1);
+    return GameApiClient::SignedInUser();
+  };
+  const std::string first = askForGems();
+  KvApp::Auth().LogoutGameUser();
+  stage.Await(KvApp::Auth().LoginWithInstallation());
+  stage.Await(stage.GetService<GameApiClient>().PostProfileInfo("Other", "default"));
+  askForGems();
+  AppStore().PayUnasked("gems1");
+  stage.Pass(1);
+  EXPECT_EQ(results.back(), "gems1 Success late");
+  const auto expected = stage.GetService<SQLDatabase>().GetTable<ExpectedPayment>();
+  ASSERT_EQ(expected.size(), 1u) << "the payment has come";
+  EXPECT_EQ(expected[0].GameUserId, first);
 }
 
 TEST_F(StoreTest, ACancelledSecondTapLeavesTheFirstPaymentToItsPlayer) {
