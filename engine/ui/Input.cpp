@@ -61,10 +61,9 @@ void Input::PointerDown(Vector2 point) {
   Touched(point);
 }
 
-// What was touched less than a second ago reacts to taps or has gone since, so the player may tap it once too often.
+// What was touched less than a second ago isn't there any more, and the player may tap it once too often.
 bool Input::MayRepeatTouch() const {
-  return System<Clock>().RealTime() - lastTouch.time < accidentalSeconds &&
-         (!lastTouch.on || dynamic_cast<const ITapTarget*>(lastTouch.on.Get()));
+  return System<Clock>().RealTime() - lastTouch.time < accidentalSeconds && lastTouch.on != TopmostAt(lastTouch.point);
 }
 
 bool Input::IsAccidental(Vector2 point) const {
@@ -75,7 +74,7 @@ bool Input::IsAccidental(Vector2 point) const {
   if (list && list->IsRolling()) return true;
   if (System<Clock>().RealTime() - button->ShownSince() < reactionSeconds) return true;
   const Vector2 distance = point - lastTouch.point;
-  return MayRepeatTouch() && lastTouch.on != target && std::hypot(distance.x, distance.y) < accidentalDistance;
+  return MayRepeatTouch() && std::hypot(distance.x, distance.y) < accidentalDistance;
 }
 
 void Input::PointerMove(Vector2 point) {
@@ -111,7 +110,7 @@ void Input::PointerUp(Vector2 point) {
   const Ref<Component> dropped = std::exchange(dragTarget, nullptr);
   if (auto* target = dynamic_cast<IDragTarget*>(dropped.Get())) target->DragEnded(point);
   if (!dropped && !isAccidental && (tapTarget || !MayRepeatTouch()))
-    lastTouch = {System<Clock>().RealTime(), point, tapTarget ? tapTarget : Ref<Component>(touched)};
+    lastTouch = {System<Clock>().RealTime(), start, touched};
   if (tapTarget) ReleaseTap(point, TapTargetAt(TopmostAt(point)) == tapTarget);
 }
 

@@ -52,7 +52,7 @@ class Input {
   Event<Vector2> Touched;
 
   // Whether a touch here would be ignored, because it was probably not meant for the costly button that it hits:
-  // - Less than a second ago and close to it, the player has touched something else that reacts to taps or has gone.
+  // - Less than a second ago and close to it, the player has touched something that isn't there any more.
   // - The button has only just appeared.
   // - The touch is to stop a rolling list.
   bool IsAccidental(Vector2 point) const;
@@ -89,7 +89,7 @@ class Input {
   struct Touch {
     double time = -std::numeric_limits<double>::infinity();
     Vector2 point;
-    Ref<Component> on;
+    Ref<Widget> on;
   } lastTouch;                // neither an accidental one, nor a drag, nor a miss right after another touch
   bool isAccidental = false;  // the current touch
   Ref<TextInput> focus;

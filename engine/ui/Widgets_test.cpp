@@ -281,6 +281,7 @@ TEST_F(WidgetsTest, ACostlyButtonIgnoresATapThatWasMeantForWhatWasThereBefore) {
   Widget& panel = AddWidget<Widget>(root, "Panel").At(Anchor::Center).Sized(900, 400);
   panel.CatchesTaps = true;
   Button& buy = AddButton(panel, "Buy", "Buy").At(Anchor::Center).Sized(900, 150);
+  Button& hat = AddWidget<Button>(panel, "Hat").At(Anchor::Center, {0, 115}).Sized(900, 80);
   Button& close = AddButton(root, "Close", "Close").At(Anchor::Center).Sized(900, 400);
   int bought = 0;
   buy.Clicked.Listen(buy, [&] { ++bought; });
@@ -305,6 +306,8 @@ TEST_F(WidgetsTest, ACostlyButtonIgnoresATapThatWasMeantForWhatWasThereBefore) {
   EXPECT_EQ(tapsAfterClosing({{1.1, point}, {0.1, point}}), 2);
   EXPECT_EQ(tapsAfterClosing({{0.1, point + Vector2{200, 0}}}), 1) << "far from the last tap";
   EXPECT_EQ(tapsAfterClosing({{1.1, beside}, {0.1, point}}), 1) << "a tap that has just missed the button";
+  EXPECT_EQ(tapsAfterClosing({{1.1, hat.ScreenBounds().Center()}, {0.1, point}}), 1)
+      << "what the player has chosen before is still there";
   EXPECT_EQ(tapsAfterClosing({{0.3, beside}, {0.3, point}}), 0) << "a miss between them";
 
   stage.Pass(2);

@@ -96,7 +96,9 @@ PaySheet& BuildPaySheet(Object& root, const StoreProduct& product) {
   AddLine(sheet, "Heading", texts.Heading, 40, Muted, Align::Start);
   AddWidget<Box>(sheet, "Rule").Across(Anchor::Center, 3).Style = Flat(Line);
   AddProduct(sheet, product, texts.Note);
-  AddFlatButton(sheet, "Pay", texts.Pay, Dark, Paper).Clicked.Listen(paySheet, [&] { paySheet.Answer(true); });
+  Button& pay = AddFlatButton(sheet, "Pay", texts.Pay, Dark, Paper);
+  pay.IsCostly = true;
+  pay.Clicked.Listen(paySheet, [&] { paySheet.Answer(true); });
   AddFlatButton(sheet, "Cancel", texts.Cancel, Line, Dark).Clicked.Listen(paySheet, [&] { paySheet.Answer(false); });
   paySheet.dim = dim;
   paySheet.sheet = sheet;

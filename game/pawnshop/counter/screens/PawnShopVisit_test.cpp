@@ -129,8 +129,7 @@ TEST_F(PawnShopVisit, TheWheelCostsEnergyThenGemsAndTheBackKeySells) {
   stage.Pass(0.6);
   EXPECT_EQ(stage.TextOf("Spin/Line"), "5");
   stage.Tap("Spin");
-  stage.PassUntil([&] { return stage.Find("SpinHc") != nullptr; }, 12);
-  stage.Pass(0.5);
+  stage.PassUntil([&] { return stage.CanTap("SpinHc"); }, 12);
   EXPECT_EQ(stage.StoredPlayer().currencies.energy, 0);
   EXPECT_EQ(stage.TextOf("SpinHc/Line"), "4");
   stage.Tap("SpinHc");

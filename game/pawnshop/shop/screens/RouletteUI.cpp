@@ -99,7 +99,7 @@ void RouletteUI::LogVirtualOfferAnalytics() const {
 Task<> RouletteUI::DoRenewOffer() {
   if (busy->IsSet()) co_return;
   KvApp::Audio().PlaySound("sfx_pawn_roulette_spin");
-  const Subscription spinning = busy->Hold();
+  Subscription spinning = busy->Hold();
   pointerAnimator->SetTrigger("Tick");
   if (!HasSpun() && Controller().Model().GetNegotiationOvertaxRouletteEnergy() > 0) energyAnimator->SetTrigger("Down");
   renewal = Controller().Model().RenewOfferV2(pawnItem.TimerId);
@@ -113,6 +113,10 @@ Task<> RouletteUI::DoRenewOffer() {
   ShowOffer();
   GameServices::GetService<SignalDispatcher>().Dispatch<RouletteFinishSpinSignal>();
   LogVirtualOfferAnalytics();
+  spinHcButton->IsFrozen = true;  // the player may have kept tapping while the wheel turned
+  spinning.Cancel();
+  co_await Seconds(1);
+  spinHcButton->IsFrozen = false;
 }
 
 // It swings back and makes a turn. Then it races, and creeps to rest on the sector with the new offer.

@@ -61,6 +61,9 @@ TEST_F(WheelTest, StopsOnTheOfferOfTheServer) {
   EXPECT_TRUE(stage.TextOf("Speech").contains("$120")) << "the customer names the new offer";
 
   EXPECT_FALSE(stage.Find("Spin")) << "the second spin costs gems";
+  EXPECT_TRUE(stage.CanTap("Accept"));
+  EXPECT_FALSE(stage.CanTap("SpinHc")) << "the player may have kept tapping while the wheel turned";
+  stage.Pass(1);
   SpinTo(140, "SpinHc");
   EXPECT_EQ(stage.Find("Wheel")->GetObject().Rotation, 5 * 360 + 3 * 90 + 45);
   EXPECT_EQ(shop->Take(), Lines({"spin " + timer, "spin " + timer}));
