@@ -9,6 +9,7 @@
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/popups/screens/BasicPopup.h"
 #include "game/core/router/RouterService.h"
+#include "game/settings/screens/RatingView.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -61,8 +62,8 @@ TEST_F(RatingTest, TheLobbyAsksFromARankOnUntilThePlayerHasAnswered) {
   EXPECT_FALSE(AsksInLobby());
   SetRank(5);
   EXPECT_TRUE(AsksInLobby());
-  Answer({"Yes", "Later"});
-  EXPECT_TRUE(AsksInLobby()) << "after Later it comes again";
+  System<Scenes>().FindFirst<RatingView>()->Cancel();
+  EXPECT_TRUE(AsksInLobby()) << "later";
   Answer({"Yes", "Rate"});
   EXPECT_EQ(System<PlatformInfo>().OpenedAddresses.size(), 1);
   EXPECT_FALSE(AsksInLobby());
@@ -124,8 +125,7 @@ TEST_F(RatingTest, ALevelUpAsksAfterItsCelebrationForTheFirstLevelAndFromTheFour
     }
     stage.Pass(1.5);
     EXPECT_EQ(IsOpen(SceneNameConstants::RatingPopup), asks) << levelBefore;
-    if (asks) stage.Tap("Yes");
-    if (asks) stage.Tap("Later");
+    if (asks) System<Scenes>().FindFirst<RatingView>()->Cancel();
     stage.Pass(1);
     stage.PressBack();
     stage.Pass(1);

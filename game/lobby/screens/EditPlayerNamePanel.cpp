@@ -38,7 +38,10 @@ Task<> EditPlayerNamePanel::CheckPlayerName() {
   System<Input>().SetFocus(nullptr);
   const std::string newName = editPlayerNameField->Text();
   alertText->GetObject().SetActive(newName.empty());
-  if (newName.empty()) co_return;
+  if (newName.empty()) {  // the next confirmation leaves without a new name
+    editPlayerNameField->SetText(currentPlayerName);
+    co_return editPlayerNameField->SelectAll();
+  }
   if (newName != currentPlayerName && !co_await Save(newName)) co_return;
   Close();
   GameServices::GetService<AnalyticsService>().UpdateCurrentScreen(ScreenAnalyticConstants::LobbyScreen);

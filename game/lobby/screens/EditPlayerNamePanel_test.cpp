@@ -96,7 +96,7 @@ TEST_F(NamePanel, RefusesAnEmptyNameAndSendsNothingForAnUnchangedOne) {
   EXPECT_TRUE(stage.Has("Please enter a name."));
   EXPECT_EQ(signals, Lines{});
 
-  Field().SetText(shown);
+  EXPECT_EQ(Field().Text(), shown) << "so the next confirmation leaves";
   Confirm();
   EXPECT_FALSE(IsOpen());
   EXPECT_EQ(Posts(), 0);

@@ -96,9 +96,7 @@ void BuildRatingPopup(Object& root) {
   Stack& request = AddPage(pages, "Request", "RatingRequest", Theme::Body);
   request.GetObject().Add<Animator>(PageMotion);
   listen(AddButton(request, "Rate", Localized("RatingButton")), &RatingView::SecondOk);
-  Stack& refusals = AddRow(request, "Refusals");
-  listen(AddButton(refusals, "Never", Localized("RatingNeverButton"), ButtonKind::Plain), &RatingView::Never);
-  listen(AddButton(refusals, "Later", Localized("RatingLaterButton"), ButtonKind::Secondary), &RatingView::Cancel);
+  listen(AddButton(request, "Never", Localized("RatingNeverButton"), ButtonKind::Plain), &RatingView::Never);
   request.GetObject().SetActive(false);
   view.secondPage = request;
 }

@@ -18,7 +18,7 @@ class RatingView final : public BasicPopup {
 
   void FirstOk();
   void SecondOk();
-  void Cancel();
+  void Cancel();  // later; no button calls it, because the prompt would come back with the next lobby
   void Never();
 
  protected:
