@@ -23,6 +23,10 @@
 //   Localize(CaptionOf(*popup.Leave), "ButtonClose");
 //   Localize(AddImage(root, "Logo"), "LogoPicture");                        // the text is the picture's key
 //
+// A name that outside data brings may have a text, too:
+//
+//   AddTitle(card, "Name", LocalizedOr(event.Id, event.Name));              // without a text for the id: the name
+//
 // A label stops following the language when other code sets its text.
 
 namespace KvKit {
@@ -99,6 +103,10 @@ template <class... Values>
 LabelText Localized(std::string_view key, const Values&... values) {
   return LabelText([key = std::string(key), all = std::vector<std::string>{FormatValue(values).Text({})...}](
                        Label& label) { LocalizeWith(label, key, all); });
+}
+
+inline LabelText LocalizedOr(std::string_view key, std::string_view otherwise) {
+  return Localization::Contains(key) ? Localized(key) : LabelText(otherwise);
 }
 
 }  // namespace KvKit

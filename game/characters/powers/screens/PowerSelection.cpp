@@ -30,10 +30,7 @@ void PowerSelection::Init(const PowerConfig& powerConfig, bool showPlayerPowersA
   powerId = powerConfig.id;
   showsPlayerAmount = showPlayerPowersAmount;
   // The configuration has either the name itself or the key of its translations.
-  if (Localization::Contains(powerConfig.name))
-    Localize(*powerNameTxt, powerConfig.name);
-  else
-    powerNameTxt->SetText(powerConfig.name);
+  LocalizedOr(powerConfig.name, powerConfig.name).PutOn(*powerNameTxt);
   if (!showsPlayerAmount) powerAmountTxt->SetText(std::to_string(powerConfig.amount));
   powerImage->LoadPowerAsset(powerId);
   UpdateValues();

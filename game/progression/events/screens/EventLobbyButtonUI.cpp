@@ -28,7 +28,7 @@ void EventLobbyButtonUI::ShowNextEvent() {
   GetObject().SetActive(!events.empty());
   if (events.empty()) return;
   eventAsset->Load(PictureOf(*events.front()));
-  Localize(*eventTitleTxt, events.front()->Id);
+  LocalizedOr(events.front()->Id, events.front()->Name).PutOn(*eventTitleTxt);
   timeTxt->Start(events.front()->EndDate);
 }
 

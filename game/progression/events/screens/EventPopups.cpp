@@ -75,8 +75,8 @@ void BuildEventPopup(Object& root) {
   auto& popup = root.Add<PopUpEventUI>();
   const auto event = GameServices::GetService<SignalBoard>().Consume<EventsConfig>();
   if (!event) return;
-  Stack& panel = AddPopup(root, Localized(event->Id));
-  AddParagraph(panel, "Description", Localized(event->Id + "_Description"));
+  Stack& panel = AddPopup(root, LocalizedOr(event->Id, event->Name));
+  AddParagraph(panel, "Description", LocalizedOr(event->Id + "_Description", event->Description));
   AddEventPrizes(AddRow(panel, "Prizes", EventPrizeHeight), *event);
   popup.goButton = AddButton(panel, "Go", Localized("EventGo"));
   popup.okButton = AddCloseButton(panel);

@@ -39,7 +39,7 @@ void AddPrize(Widget& row, const std::string& position, const RewardConfig& rewa
 
 void EventPrefabUI::Init(const EventsConfig& eventsConfig, bool playerHasMinimumMoney, bool playerHasMinimumTickets) {
   eventId = eventsConfig.Id;
-  Localize(*eventName, eventsConfig.Id);
+  LocalizedOr(eventsConfig.Id, eventsConfig.Name).PutOn(*eventName);
   LoadPicture(*eventPhoto, eventsConfig.CityPhoto, eventsConfig);
   LoadPicture(*eventBadge, eventsConfig.CityBadge, eventsConfig);
   AddEventPrizes(*prizes, eventsConfig);

@@ -100,6 +100,23 @@ TEST_F(EventsTest, TheLobbysButtonShowsTheEventThatEndsFirstWhileThereIsOne) {
   EXPECT_FALSE(stage.Find("EventsButton"));
 }
 
+TEST_F(EventsTest, AnEventWithoutTextsOfItsOwnShowsWhatTheServerCallsIt) {
+  auto& events = stage.GetService<EventsRepository>();
+  EventsConfig added = *events.GetConfig("event01");
+  added.Id = "event99";
+  added.Name = "Harvest Sale";
+  added.Description = "Pumpkins first.";
+  events.AddConfig(added);
+  SetTimeLeft("event99", 600);
+  OpenLobby();
+  EXPECT_EQ(stage.TextOf("EventsButton/Title"), "Harvest Sale");
+  stage.Tap("Events");
+  stage.Pass(1, 0.05);
+  EXPECT_EQ(stage.TextOf("event99/Name"), "Harvest Sale");
+  ShowPopup(PopUpEventUI::SceneName, *events.GetConfig("event99"));
+  stage.PassUntilShown("Pumpkins first.");
+}
+
 TEST_F(EventsTest, ACardStartsTheEventsMatchWithBothPowers) {
   OpenEvents();
   stage.Tap("event01/Play");
