@@ -81,7 +81,7 @@ RewardLook AvatarItemLook(const RewardConfig& reward) {
 RewardLook LookOf(const RewardConfig& reward) {
   for (const BalanceLook& balance : Balances)
     if (reward.rewardId == balance.id) return {balance.picture, Format(balance.amountFormat, reward.amount)};
-  if (reward.rewardType == RewardTypes::GACHA) return ChestLook(reward);
+  if (reward.rewardType == RewardTypes::GACHA || reward.rewardType == RewardTypes::PAWN_GACHA) return ChestLook(reward);
   if (reward.rewardType == RewardTypes::CHARACTER_TOKEN) return TokenLook(reward);
   if (reward.rewardType == RewardTypes::CHARACTER) return CharacterLook(reward);
   if (reward.rewardType == RewardTypes::CITY) return CityLook(reward);

@@ -23,6 +23,7 @@ TEST(RewardLook, EveryKindHasAPictureAndItsText) {
       {{"energy", "currency", 5}, "5"},
       {{"trophies", "currency", 20}, "20"},
       {{"levelup", "gacha", 2}, "2x", "Promotion Parcel"},
+      {{"pawnbag", "pawnGacha", 2}, "2x", "Pawnbroker's Bag"},
       {{"char4", "characterToken", 15}, "15", "Dusty Marlow"},
       {{"char4", "character", 1}, "", "Dusty Marlow"},
       {{"City02", "city", 1}, "", "Mildew Beach"},
