@@ -70,6 +70,10 @@ void AddReward(Stack& card, const StoreItemConfig& offer) {
 void StoreItemUI::SetPurchasable(bool isPurchasable) {
   purchaseButton->Interactable = isPurchasable;
   maskDisabled->GetObject().SetActive(!isPurchasable);
+  if (isPurchasable)
+    return purchaseButton->SetPrice(Price::FromConfig(ItemConfig.PriceType, ItemConfig.Price, ItemConfig.IapPrice));
+  purchaseButton->SetPrice({});
+  Localize(*purchaseButton->label->Text, "StoreBoughtToday");
 }
 
 StoreItemUI& AddOfferButtons(Stack& card, const StoreItemConfig& offer) {
@@ -82,7 +86,7 @@ StoreItemUI& AddOfferButtons(Stack& card, const StoreItemConfig& offer) {
   mask.IgnoresLayout = true;
   item.maskDisabled = mask;
 
-  item.purchaseButton = AddPriceButton(card, "Buy", Price::FromConfig(offer.PriceType, offer.Price, offer.IapPrice));
+  item.purchaseButton = AddPriceButton(card, "Buy");
   item.purchaseButton->Across(Anchor::Top, PriceHeight);
   if (std::ranges::count(offer.Rewards, std::string_view(RewardTypes::GACHA), &RewardConfig::rewardType)) {
     item.infoButton = AddIconButton(card, "Info", "info").At(Anchor::UpperRight, {-Tight, -Tight}).Sized(72, 78);

@@ -18,7 +18,7 @@ class StoreItemUI final : public Component {
   Ref<Button> infoButton;  // empty unless the offer holds a chest
   Ref<Widget> maskDisabled;
 
-  void SetPurchasable(bool isPurchasable);  // otherwise it is dimmed
+  void SetPurchasable(bool isPurchasable);  // otherwise it is dimmed, and says that it was bought today
 };
 
 // For one reward: its picture, its amount and the price. It fills its parent, or the cell of a grid.

@@ -162,6 +162,7 @@ TEST_F(StoreScreen, AnOfferBeyondItsDailyLimitIsDimmedAlsoAfterARestart) {
     Dismiss("It's yours");
   }
   EXPECT_FALSE(CanBuy("daily-coins"));
+  EXPECT_EQ(stage.TextOf("daily-coins/Buy"), "Bought today");
   EXPECT_TRUE(CanBuy("daily-gems"));
   const DateTime now = System<Clock>().UtcNow();
   stage.Restart();
@@ -172,6 +173,7 @@ TEST_F(StoreScreen, AnOfferBeyondItsDailyLimitIsDimmedAlsoAfterARestart) {
   System<Clock>().Sleep(TimeSpan::FromDays(1) - System<Clock>().UtcNow().TimeOfDay());
   stage.Pass(0.1);
   EXPECT_TRUE(CanBuy("daily-coins")) << "after midnight UTC, on the same page";
+  EXPECT_EQ(stage.TextOf("daily-coins/Buy"), "Watch");
 }
 
 TEST_F(StoreScreen, ABundlesChestIsRevealedInPlaceOfASuccessPopup) {
