@@ -123,7 +123,7 @@ Stack& AddChestPanel(ChestPopup& popup, const GachaChestConfig& chest) {
     AddOutlinedText(ribbon, "Text", Localized(contents.GuaranteeKey), Body).Filling(Tight);
   }
   AddPrizes(panel, chest, contents.Prizes);
-  AddParagraph(panel, "UnneededTokens", Localized("GachaUnneededTokens"), Faded).Style.size = Small;
+  AddParagraph(panel, "PrizesExplained", Localized("GachaPrizesExplained"), Faded).Style.size = Small;
   popup.busy = popup.GetObject().Add<BusyFlag>();
   return panel;
 }
