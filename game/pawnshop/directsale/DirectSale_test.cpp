@@ -79,8 +79,9 @@ class DirectSale : public testing::Test {
                         {.itemId = "item1201", .quantity = 1, .state = "OLD"},
                         {.itemId = "item1202", .quantity = 1, .state = "OLD"},
                         {.itemId = "item1202", .quantity = 9, .haulQuantity = 9, .state = "NEW"}};  // on the truck
-      for (const char* junk : {"item1203", "item1204", "item1205", "item1206", "item1207"})
-        player.storage.push_back({.itemId = junk, .quantity = 1, .state = "OLD"});
+      for (const char* state : {"OLD", "WORN", "NEW"})
+        for (const char* junk : {"item1203", "item1204", "item1205", "item1206", "item1207"})
+          player.storage.push_back({.itemId = junk, .quantity = 1, .state = state});
     });
     stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryItems>();
     stage.GetService<CurrencyModel>().InvalidateCache();
@@ -115,7 +116,7 @@ TEST_F(DirectSale, ShowsTheHigherSumAndPaysIt) {
   stage.Pass(0.5);
   EXPECT_EQ(stage.TextOf("Value"), "1490");
   EXPECT_EQ(stage.TextOf("Profit"), "5960");
-  EXPECT_TRUE(stage.Has("Sell up to 10 of your best pieces at once, 300% above list price."));
+  EXPECT_TRUE(stage.Has("Sell up to 10 pieces at once, 300% above list price."));
   EXPECT_EQ(stage.TextOf("Buy"), "$0.99");
 
   stage.Tap("Buy");
@@ -137,6 +138,9 @@ TEST_F(DirectSale, ShowsTheHigherSumAndPaysIt) {
   PassUntilClosed();
   EXPECT_EQ(Coins(), 5960);
   EXPECT_EQ(earned, 5960);
+  EXPECT_TRUE(std::ranges::any_of(stage.Events, [](const std::string& event) {
+    return event.contains(" credit_delta=5960 ") && event.ends_with("=PawnShopSellItemsIAPOffer");
+  }));
   EXPECT_FALSE(stage.Find("DirectSale")->IsInteractable());
   EXPECT_TRUE(stage.Has("or more kinds of items"));
   stage.PassUntilShown("$ 5960");
@@ -303,6 +307,7 @@ TEST_F(DirectSale, APaymentStaysWithThePlayerWhoHasPaid) {
   stage.Await(stage.GetService<GameApiClient>().PostProfileInfo("Other", "default"));
   Restock();
   stage.ExpectLog("result=Error");
+  stage.Pass(0.4);
   stage.Tap("Pay");
   stage.Pass(3);
   EXPECT_EQ(Coins(), 0);
