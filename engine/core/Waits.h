@@ -19,7 +19,7 @@ namespace Engine {
 
 namespace Detail {
 
-class ListWait : public Waiter {
+class [[nodiscard]] ListWait : public Waiter {
  public:
   explicit ListWait(List<Waiter>& waitsIn) : list(waitsIn) {}
   bool await_ready() const { return false; }
@@ -32,7 +32,7 @@ class ListWait : public Waiter {
   List<Waiter>& list;
 };
 
-class TimeWait : public TimeWaiter {
+class [[nodiscard]] TimeWait : public TimeWaiter {
  public:
   TimeWait(double until, List<TimeWaiter>& waitsIn) : list(waitsIn) { due = until; }
   bool await_ready() const { return false; }
@@ -46,7 +46,7 @@ class TimeWait : public TimeWaiter {
 };
 
 template <class Condition>
-class ConditionWait : public ConditionWaiter {
+class [[nodiscard]] ConditionWait : public ConditionWaiter {
  public:
   explicit ConditionWait(Condition test) : condition(std::move(test)) {}
   bool await_ready() { return condition(); }
