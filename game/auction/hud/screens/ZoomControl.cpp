@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/core/Clock.h"
+#include "engine/motion/Animator.h"
 #include "framework/core/signals/GameServices.h"
 #include "framework/core/signals/SignalBoard.h"
 #include "framework/services/localization/Localize.h"
@@ -22,6 +23,21 @@ const AnimatorController HintMotion{
                {.Name = "In", .Length = Theme::Quick, .Next = "Shown", .Moves = {FadeTo(1), ScaleFrom(0.6f)}},
                {.Name = "Shown", .Length = 1.5, .Next = "Out"},
                {.Name = "Out", .Length = Theme::Smooth, .Next = "Hidden", .Moves = {FadeTo(0)}}}};
+
+class InspectController final : public Component {
+ public:
+  Ref<Animator> hint;
+
+  void ZoomIn();
+  void ZoomOut();
+
+  void Started() override;
+  void Disabled() override { ZoomOut(); }
+
+ private:
+  bool isZoomedIn = false;
+  double pressedAt = 0;
+};
 
 Animator& AddHint(Button& button) {
   Box& bubble = AddSpeechBubble(button, "HoldHint", Anchor::Bottom).At(Anchor::UpperLeft, {0, 128}).Sized(320, 100);
