@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::string_view usage =
+constexpr std::string_view Usage =
     "auction-game [options]\n"
     "  --debug                  with the debug panel, the testers' tools and the whole log\n"
     "  --no-window              draws into memory only\n"
@@ -52,7 +52,7 @@ Options Options::Read(int count, char** arguments) {
       ++i;
     } else {
       const bool wantsHelp = name == "--help";
-      (wantsHelp ? std::cout : std::cerr) << usage;
+      (wantsHelp ? std::cout : std::cerr) << Usage;
       std::exit(wantsHelp ? 0 : 2);
     }
   }

@@ -17,7 +17,7 @@ Task<> WaitFor(const bool* flag) {
   co_await Until([flag] { return *flag; });
 }
 
-const Template card{"Card", [](Object& root) {
+const Template Card{"Card", [](Object& root) {
                       for (int i = 0; i < 19; ++i) root.AddChild("Part").Add<Counter>();
                     }};
 
@@ -27,7 +27,7 @@ void MeasureFrame(Report& report) {
   Runtime runtime;
   const auto frame = [&] { runtime.Frame(0.016); };
   report.Time("instantiate and destroy a template of 20 objects", 10, [&] {
-    Instantiate(card).Destroy();
+    Instantiate(Card).Destroy();
     frame();
   });
 

@@ -107,7 +107,7 @@ struct RestingScreen {
   std::function<void(Stage&)> Open;
 };
 
-const std::vector<RestingScreen> screens = {
+const std::vector<RestingScreen> Screens = {
     {"lobby", InLobby({})},
     {"chest", InLobby({"Slot2"})},
     {"energy", InLobby({"BuyEnergy"})},
@@ -242,7 +242,7 @@ std::size_t Rest(Screen& screen) {
 }  // namespace
 
 void MeasureResting(Report& report) {
-  for (const auto& [name, open] : screens) {
+  for (const auto& [name, open] : Screens) {
     const std::string line = "at rest: " + std::string(name);
     if (!report.IsWanted(line)) continue;
     Stage stage;

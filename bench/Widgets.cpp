@@ -20,7 +20,7 @@ class NoCanvas final : public Canvas {
   void Pop() override {}
 };
 
-const Template item{"Item", [](Object& cell) {
+const Template Item{"Item", [](Object& cell) {
                       Stack& card = AddCard(cell, "Card").Filling();
                       AddText(card, "Name", "A golden teapot");
                       AddButton(card, "Buy", "$ 1,250");
@@ -54,7 +54,7 @@ void MeasureShop(Report& report) {
   AddBalance(AddTopBar(root), "SoftCurrency", "coin");
   ScrollView& view = AddScrollView(root, "Offers");
   for (int i = 0; i < 60; ++i) AddCard(AddRow(view, "Row", 300), "Card");
-  RecyclingList& list = AddList(root, "Items", item, {320, 300}, 3);
+  RecyclingList& list = AddList(root, "Items", Item, {320, 300}, 3);
   list.BindCell = [](Object& cell, int index, Owner&) { cell.GetInChildren<Label>()->SetText("A golden teapot"); };
   list.SetCount(10'000);
 

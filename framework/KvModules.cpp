@@ -28,7 +28,7 @@ namespace KvKit {
 
 namespace {
 
-constexpr int newSessionAfterSeconds = 1800;
+constexpr int NewSessionAfterSeconds = 1800;
 
 // Stores the module under its interface for as long as the game runs.
 template <class Interface, std::derived_from<Interface> Made>
@@ -67,14 +67,14 @@ std::unique_ptr<KvSaveArchive> CreateSaveArchive(const KvArguments& game) {
   return archive;
 }
 
-const MakeKvModule frameworkModules[] = {
+const MakeKvModule FrameworkModules[] = {
     [](const KvArguments&) { return Make<IDLCManager, DLCManager>(KvAnalytics::Instance()); },
     [](const KvArguments& game) {
       return Make<IPrivacyPolicy, PrivacyPolicy>(game.UserConsentSolver.get(), KvAnalytics::Instance(),
                                                  game.PrivacyPolicyCustomUrl.get());
     },
     [](const KvArguments&) { return Make<IRemoteConfig, KvRemoteConfig>(KvAnalytics::Instance()); },
-    [](const KvArguments&) { return Make<ISession, Session>(newSessionAfterSeconds, KvAnalytics::Instance()); },
+    [](const KvArguments&) { return Make<ISession, Session>(NewSessionAfterSeconds, KvAnalytics::Instance()); },
     [](const KvArguments& game) -> IKvAppComponent* {
       if (!game.PlayerAudioConfigProvider) return nullptr;
       return Make<AudioAnalyticsHandler>(Earlier<ISession>(), *game.PlayerAudioConfigProvider, KvAnalytics::Instance());
@@ -109,6 +109,6 @@ const MakeKvModule frameworkModules[] = {
 
 }  // namespace
 
-KvModules::KvModules() : Rows(std::begin(frameworkModules), std::end(frameworkModules)) {}
+KvModules::KvModules() : Rows(std::begin(FrameworkModules), std::end(FrameworkModules)) {}
 
 }  // namespace KvKit

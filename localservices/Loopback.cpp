@@ -29,7 +29,7 @@ using Tcp = asio::ip::tcp;
 using Request = http::request<http::string_body>;
 using Parser = http::request_parser<http::string_body>;
 
-static constexpr auto errorAsValue = asio::as_tuple(asio::use_awaitable);
+static constexpr auto ErrorAsValue = asio::as_tuple(asio::use_awaitable);
 
 static std::chrono::nanoseconds Duration(double seconds) {
   return std::chrono::nanoseconds(static_cast<std::int64_t>(std::min(seconds, 1e6) * 1e9));
@@ -120,10 +120,10 @@ struct Loopback::Network {
 
 asio::awaitable<void> Loopback::Network::Accept() {
   for (;;) {
-    auto [error, socket] = co_await acceptor.async_accept(errorAsValue);
+    auto [error, socket] = co_await acceptor.async_accept(ErrorAsValue);
     if (error) {  // out of sockets, most likely: some will be free in a moment
       asio::steady_timer pause(context, std::chrono::milliseconds(100));
-      co_await pause.async_wait(errorAsValue);
+      co_await pause.async_wait(ErrorAsValue);
     } else if (connections < limits.MaxConnections) {
       ++connections;
       asio::co_spawn(context, Serve(beast::tcp_stream(std::move(socket))),
@@ -152,25 +152,25 @@ asio::awaitable<void> Loopback::Network::Serve(beast::tcp_stream stream) {
 asio::awaitable<beast::error_code> Loopback::Network::Read(beast::tcp_stream& stream, beast::flat_buffer& buffer,
                                                            Parser& parser) {
   parser.body_limit(std::numeric_limits<std::uint64_t>::max());
-  const auto [error, size] = co_await http::async_read_header(stream, buffer, parser, errorAsValue);
+  const auto [error, size] = co_await http::async_read_header(stream, buffer, parser, ErrorAsValue);
   if (error) co_return error;
   const std::size_t limit = services.BodyLimit(parser.get().method_string(), parser.get().target());
   if (parser.content_length().value_or(0) > limit) co_return http::error::body_limit;
   parser.body_limit(limit);
   if (parser.content_length().value_or(0) > MaxBody)
     buffer.reserve(1 << 16);  // else the body is read 512 bytes at a time
-  co_return std::get<0>(co_await http::async_read(stream, buffer, parser, errorAsValue));
+  co_return std::get<0>(co_await http::async_read(stream, buffer, parser, ErrorAsValue));
 }
 
 asio::awaitable<bool> Loopback::Network::Reply(beast::tcp_stream& stream, DelayedResponse response, bool keepAlive) {
   if (response.Delay > 0) {
     asio::steady_timer pause(context, Duration(response.Delay));
-    co_await pause.async_wait(errorAsValue);
+    co_await pause.async_wait(ErrorAsValue);
   }
   if (response.IsNetworkError()) co_return false;
   auto wire = ToWire(std::move(response), keepAlive);
   stream.expires_after(Duration(limits.Timeout));
-  const auto [error, size] = co_await http::async_write(stream, wire, errorAsValue);
+  const auto [error, size] = co_await http::async_write(stream, wire, ErrorAsValue);
   co_return !error && keepAlive;
 }
 
@@ -183,7 +183,7 @@ asio::awaitable<void> Loopback::Network::Refuse(beast::tcp_stream& stream, int c
   stream.expires_after(Duration(std::min(limits.Timeout, 2.0)));
   std::vector<char> discarded(1 << 16);
   for (bool more = true; more;) {
-    const auto [error, size] = co_await stream.async_read_some(asio::buffer(discarded), errorAsValue);
+    const auto [error, size] = co_await stream.async_read_some(asio::buffer(discarded), ErrorAsValue);
     more = !error;
   }
 }

@@ -14,7 +14,7 @@ namespace asio = boost::asio;
 namespace beast = boost::beast;
 namespace websocket = boost::beast::websocket;
 
-static constexpr auto errorAsValue = asio::as_tuple(asio::use_awaitable);
+static constexpr auto ErrorAsValue = asio::as_tuple(asio::use_awaitable);
 static constexpr std::chrono::milliseconds StepInterval(20);
 
 struct RoomSockets::Session {
@@ -36,7 +36,7 @@ asio::awaitable<void> RoomSockets::KeepStepping() {
   asio::steady_timer pause(stepped.get_executor());
   for (;;) {
     pause.expires_after(StepInterval);
-    co_await pause.async_wait(errorAsValue);
+    co_await pause.async_wait(ErrorAsValue);
     Step();
   }
 }
@@ -53,7 +53,7 @@ asio::awaitable<void> RoomSockets::Serve(beast::tcp_stream stream, Request upgra
   socket.set_option(websocket::stream_base::timeout{
       .handshake_timeout = patience, .idle_timeout = websocket::stream_base::none(), .keep_alive_pings = false});
   socket.read_message_max(MaxClientFrame);
-  if (const auto [error] = co_await socket.async_accept(upgrade, errorAsValue); error) co_return;
+  if (const auto [error] = co_await socket.async_accept(upgrade, ErrorAsValue); error) co_return;
   const auto session = std::make_shared<Session>(std::move(socket), services.Connect());
   asio::co_spawn(stepped.get_executor(), WriteFrames(session), asio::detached);
   asio::co_spawn(stepped.get_executor(), KeepPinging(session), asio::detached);
@@ -69,8 +69,8 @@ asio::awaitable<void> RoomSockets::KeepPinging(std::shared_ptr<Session> session)
   asio::steady_timer pause(stepped.get_executor());
   while (std::exchange(session->hasPonged, false)) {
     pause.expires_after(patience);
-    co_await session->socket.async_ping({}, errorAsValue);
-    co_await pause.async_wait(errorAsValue);
+    co_await session->socket.async_ping({}, ErrorAsValue);
+    co_await pause.async_wait(ErrorAsValue);
   }
   beast::get_lowest_layer(session->socket).close();
 }
@@ -78,7 +78,7 @@ asio::awaitable<void> RoomSockets::KeepPinging(std::shared_ptr<Session> session)
 asio::awaitable<void> RoomSockets::ReadFrames(std::shared_ptr<Session> session) {
   auto& [socket, connection, hasPonged] = *session;
   for (beast::flat_buffer frame;; frame.clear()) {
-    const auto [error, size] = co_await socket.async_read(frame, errorAsValue);
+    const auto [error, size] = co_await socket.async_read(frame, ErrorAsValue);
     if (error) break;
     connection.Send(beast::buffers_to_string(frame.data()));
     Step();
@@ -93,14 +93,14 @@ asio::awaitable<void> RoomSockets::WriteFrames(std::shared_ptr<Session> session)
   for (;;) {
     const std::vector<std::string> frames = connection.TakeFrames();
     if (frames.empty() && connection.CloseCode()) break;
-    if (frames.empty()) co_await stepped.async_wait(errorAsValue);
-    for (const std::string& frame : frames) co_await socket.async_write(asio::buffer(frame), errorAsValue);
+    if (frames.empty()) co_await stepped.async_wait(ErrorAsValue);
+    for (const std::string& frame : frames) co_await socket.async_write(asio::buffer(frame), ErrorAsValue);
   }
   const auto code = static_cast<std::uint16_t>(*connection.CloseCode());
   if (code == CloseCodes::Cut)
     beast::get_lowest_layer(socket).close();
   else if (socket.is_open())
-    co_await socket.async_close(code, errorAsValue);
+    co_await socket.async_close(code, ErrorAsValue);
 }
 
 }  // namespace LocalServices

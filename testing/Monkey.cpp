@@ -41,8 +41,8 @@ using namespace Gavelon;
 
 namespace {
 
-constexpr int actionsBetweenChecks = 100;
-constexpr double longestTimeout = 90;  // seconds after the end of a trouble, until its last request has failed
+constexpr int ActionsBetweenChecks = 100;
+constexpr double LongestTimeout = 90;  // seconds after the end of a trouble, until its last request has failed
 
 // What goes wrong, in the words of localservices/Trouble.h; several scripts are separated by commas.
 constexpr const char* Troubles[] = {
@@ -243,7 +243,7 @@ void Monkey::Play(int actions) {
     if (seed % 4 > 1) BecomeExperienced();
     for (action = 1; action <= actions && !testing::Test::HasFailure(); ++action) {
       Act();
-      if (action % actionsBetweenChecks != 0 && action != actions) continue;
+      if (action % ActionsBetweenChecks != 0 && action != actions) continue;
       GoHome();
       CheckAgreement();
       CheckPayments();
@@ -441,7 +441,7 @@ std::string Monkey::TroubleOfARequest() {
 void Monkey::EndTrouble() {
   Note("is out of trouble");
   actionsInTrouble = 0;
-  excusedUntil = played + longestTimeout;
+  excusedUntil = played + LongestTimeout;
   stage.Services.ClearTrouble();
   if (std::exchange(needsNewVersion, false)) Restart();
 }

@@ -16,8 +16,8 @@ using namespace Engine;
 
 namespace {
 
-constexpr float faintest = 0.05f;  // a text with less opacity can't be read
-constexpr float opaque = 0.99f;
+constexpr float Faintest = 0.05f;  // a text with less opacity can't be read
+constexpr float Opaque = 0.99f;
 
 // The part of its bounds that a text's lines take.
 Rect LinesOf(const Rect& bounds, const TextStyle& style) {
@@ -46,7 +46,7 @@ class Reader final : public Canvas {
   }
 
   void DrawText(const Rect& bounds, const TextStyle& style) override {
-    if (bounds.IsEmpty() || style.color.a * groups.back().opacity < faintest || !filter(style)) return;
+    if (bounds.IsEmpty() || style.color.a * groups.back().opacity < Faintest || !filter(style)) return;
     const Rect area = OnScreen(LinesOf(bounds, style));
     if (!area.IsEmpty()) texts.push_back({PlainText(style), SamplePoints(area)});
   }
@@ -55,7 +55,7 @@ class Reader final : public Canvas {
   }
   void DrawPicture(const Rect& bounds, const PictureStyle& style) override {
     if (!style.picture || (style.fill != FillDirection::None && style.fillAmount < 1)) return;
-    Cover(style.tint.a, [&](Vector2 point) { return OpacityAt(bounds, style, point) >= opaque; });
+    Cover(style.tint.a, [&](Vector2 point) { return OpacityAt(bounds, style, point) >= Opaque; });
   }
   void DrawQuad(const std::array<Vector2, 4>&, Vector2, const PictureStyle&) override {}
 
@@ -92,7 +92,7 @@ class Reader final : public Canvas {
   }
 
   void Cover(float opacity, std::predicate<Vector2> auto covers) {
-    if (opacity * groups.back().opacity < opaque) return;
+    if (opacity * groups.back().opacity < Opaque) return;
     for (Text& text : texts)
       std::erase_if(text.points,
                     [&](Vector2 point) { return groups.back().mask.Contains(point) && covers(FromScreen(point)); });

@@ -9,7 +9,7 @@
 namespace Engine {
 namespace {
 
-constexpr float shineWidth = 5;
+constexpr float ShineWidth = 5;
 
 // The signed distance field of a rounded box around the origin: negative inside.
 struct RoundBox {
@@ -60,7 +60,7 @@ float PartInside(float distance) { return std::clamp(0.5f - distance, 0.0f, 1.0f
 
 // How deep borders, round corners and light reach into the box.
 int RimOf(const BoxStyle& style, const PixelBox& box) {
-  return int(std::max(box.shape.radius, style.border * box.scale) + (style.shine != 0 ? shineWidth * box.scale : 0)) +
+  return int(std::max(box.shape.radius, style.border * box.scale) + (style.shine != 0 ? ShineWidth * box.scale : 0)) +
          2;
 }
 
@@ -115,7 +115,7 @@ Color Rim(const BoxStyle& style, const PixelBox& box, Color color, int x, int y,
   if (style.shine != 0) {
     // As in drawn pictures: light falls on what faces up.
     constexpr Color light{1, 1, 0.96f, 1}, shade{0.3f, 0.08f, 0.18f, 1};
-    const float width = std::max(shineWidth * box.scale, 1.0f), inside = PartInside(distance + border);
+    const float width = std::max(ShineWidth * box.scale, 1.0f), inside = PartInside(distance + border);
     float lit = inside - PartInside(box.DistanceTo(x, y, width) + border);
     float dim = inside - PartInside(box.DistanceTo(x, y, -width) + border);
     if (style.shine < 0) std::swap(lit, dim);

@@ -11,7 +11,7 @@
 namespace Engine {
 namespace {
 
-constexpr Color ink{0.25f, 0.13f, 0.13f, 1};
+constexpr Color Ink{0.25f, 0.13f, 0.13f, 1};
 
 Color Lerp(Color from, Color to, float part) {
   return {from.r + (to.r - from.r) * part, from.g + (to.g - from.g) * part, from.b + (to.b - from.b) * part, from.a};
@@ -97,7 +97,7 @@ struct ShapeKind {
   }
 };
 
-constexpr ShapeKind shapeKinds[] = {
+constexpr ShapeKind ShapeKinds[] = {
     {"all", "", [](Numbers) { return Shape{.everywhere = true}; }},
     {"circle", "X Y R", [](Numbers n) { return Shape{Arc({n[0], n[1]}, {n[2], n[2]}, 0, 354, 59)}; }},
     {"oval", "X Y RX RY", [](Numbers n) { return Shape{Arc({n[0], n[1]}, {n[2], n[3]}, 0, 354, 59)}; }},
@@ -115,8 +115,8 @@ constexpr ShapeKind shapeKinds[] = {
 }  // namespace
 
 std::expected<Shape, std::string> MakeShape(std::string_view name, std::span<const float> numbers) {
-  const auto* kind = std::ranges::find(shapeKinds, name, &ShapeKind::name);
-  if (kind == std::end(shapeKinds)) return std::unexpected(fmt::format("unknown shape \"{}\"", name));
+  const auto* kind = std::ranges::find(ShapeKinds, name, &ShapeKind::name);
+  if (kind == std::end(ShapeKinds)) return std::unexpected(fmt::format("unknown shape \"{}\"", name));
   if (kind->Accepts(numbers.size())) return kind->make(numbers);
   return std::unexpected(fmt::format("\"{}\" takes {}", name, kind->parameters.empty() ? "nothing" : kind->parameters));
 }
@@ -124,7 +124,7 @@ std::expected<Shape, std::string> MakeShape(std::string_view name, std::span<con
 Color Brush::ColorOf(const Tone& tone) const {
   const auto found = colors.find(tone.color);
   Color color = found == colors.end() ? Color{1, 0, 1, 1} : found->second;
-  color = Lerp(color, tone.lightness > 0 ? Color{1, 0.97f, 0.88f, 1} : ink, std::abs(tone.lightness));
+  color = Lerp(color, tone.lightness > 0 ? Color{1, 0.97f, 0.88f, 1} : Ink, std::abs(tone.lightness));
   color.a = tone.opacity;
   return color;
 }
@@ -192,7 +192,7 @@ void Brush::Fill(const Shape& shape, const Paint& paint) const {
     cover.AddLine(placed.points, placed.line + outline * (shape.line > 0 ? 2 : 1.6f), shape.line == 0);
     cover.Finish();
     const Color color = ColorOf(paint.tone);
-    Color inked = Lerp(ink, color, 0.16f);
+    Color inked = Lerp(Ink, color, 0.16f);
     inked.a = color.a;
     FillFlat(cover, {inked, inked});
   }

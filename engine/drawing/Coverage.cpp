@@ -9,7 +9,7 @@
 namespace Engine {
 namespace {
 
-constexpr float pi = std::numbers::pi_v<float>;
+constexpr float Pi = std::numbers::pi_v<float>;
 
 Vector2 Direction(float angle) { return {std::cos(angle), std::sin(angle)}; }
 
@@ -78,7 +78,7 @@ void Coverage::AddOutline(std::span<const Vector2> points) {
 void Coverage::AddSlice(Vector2 center, float radius, float angle, float sweep) {
   constexpr int stepsPerHalfTurn = 8;
   std::array<Vector2, 2 * stepsPerHalfTurn + 2> outline{center};
-  const int steps = std::clamp(int(std::ceil(std::abs(sweep) / pi * stepsPerHalfTurn)), 1, 2 * stepsPerHalfTurn);
+  const int steps = std::clamp(int(std::ceil(std::abs(sweep) / Pi * stepsPerHalfTurn)), 1, 2 * stepsPerHalfTurn);
   for (int i = 0; i <= steps; ++i) {
     const float turn = std::min(angle, angle + sweep) + std::abs(sweep) * float(i) / float(steps);
     outline[size_t(i + 1)] = center + Direction(turn) * radius;
@@ -91,23 +91,23 @@ void Coverage::AddSlice(Vector2 center, float radius, float angle, float sweep) 
 void Coverage::AddLine(std::span<const Vector2> points, float lineWidth, bool closed) {
   const float radius = lineWidth / 2;
   const auto addJoint = [&](Vector2 point, float before, float after) {
-    const float turn = std::remainder(after - before, 2 * pi);
-    AddSlice(point, radius, before - std::copysign(pi / 2, turn), turn);
+    const float turn = std::remainder(after - before, 2 * Pi);
+    AddSlice(point, radius, before - std::copysign(Pi / 2, turn), turn);
   };
   std::optional<float> first, last;  // the directions of segments
   for (size_t i = 0; i < points.size() - (closed ? 0 : 1); ++i) {
     const Vector2 from = points[i], to = points[(i + 1) % points.size()];
     if (from == to) continue;
     const float angle = std::atan2(to.y - from.y, to.x - from.x);
-    const Vector2 side = Direction(angle + pi / 2) * radius;
+    const Vector2 side = Direction(angle + Pi / 2) * radius;
     AddOutline(std::array{from + side, from - side, to - side, to + side});
     if (last) addJoint(from, *last, angle);
     if (!first) first = angle;
     last = angle;
   }
   if (closed && first) return addJoint(points.front(), *last, *first);
-  AddSlice(points.front(), radius, first.value_or(0) + pi / 2, pi);
-  AddSlice(points.back(), radius, last.value_or(0) - pi / 2, pi);
+  AddSlice(points.front(), radius, first.value_or(0) + Pi / 2, Pi);
+  AddSlice(points.back(), radius, last.value_or(0) - Pi / 2, Pi);
 }
 
 void Coverage::Finish() {

@@ -14,7 +14,7 @@ namespace {
 // A pixel as one number, so that the compiler can turn a loop over a row into vector instructions.
 using Packed = std::uint32_t;
 static_assert(std::endian::native == std::endian::little);
-constexpr Packed opacity = 0xFF000000;
+constexpr Packed Opacity = 0xFF000000;
 
 Packed Get(const std::uint8_t* row, int x) {
   Packed pixel = 0;
@@ -24,8 +24,8 @@ Packed Get(const std::uint8_t* row, int x) {
 
 // Gives a fully transparent pixel the colour of another one, unless that is black.
 void SpreadColor(std::uint8_t* row, int x, Packed from) {
-  const Packed pixel = Get(row, x), color = from & ~opacity;
-  const Packed result = (pixel & opacity) == 0 && color != 0 ? color : pixel;
+  const Packed pixel = Get(row, x), color = from & ~Opacity;
+  const Packed result = (pixel & Opacity) == 0 && color != 0 ? color : pixel;
   std::memcpy(row + std::ptrdiff_t(x) * 4, &result, 4);
 }
 
@@ -34,9 +34,9 @@ void SpreadColor(std::uint8_t* row, int x, Packed from) {
 bool Pixels::IsOpaque() const {
   for (int y = 0; y < height; ++y) {
     const std::uint8_t* row = At(0, y);
-    Packed all = opacity;
+    Packed all = Opacity;
     for (int x = 0; x < width; ++x) all &= Get(row, x);
-    if (all != opacity) return false;
+    if (all != Opacity) return false;
   }
   return true;
 }

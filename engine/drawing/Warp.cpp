@@ -59,16 +59,16 @@ struct Mapping {
 };
 
 // A pixel with 16 bits for each channel, so that one multiplication weighs all four.
-constexpr std::uint64_t channels = 0x00FF00FF00FF00FF;
+constexpr std::uint64_t Channels = 0x00FF00FF00FF00FF;
 
 std::uint64_t Spread(const std::uint8_t* pixel) {
   std::uint32_t packed;
   std::memcpy(&packed, pixel, 4);
-  return (packed | std::uint64_t(packed) << 24) & channels;
+  return (packed | std::uint64_t(packed) << 24) & Channels;
 }
 
 std::uint64_t Mix(std::uint64_t from, std::uint64_t to, unsigned in256) {
-  return (from * (256 - in256) + to * in256) >> 8 & channels;
+  return (from * (256 - in256) + to * in256) >> 8 & Channels;
 }
 
 // Where a pixel of the result lies in the source, in 256ths of a pixel, and how much of it the quadrilateral covers.
@@ -99,12 +99,12 @@ std::uint32_t Sample(const Pixels& source, int x, int y) {
 }
 
 // Perspective costs two divisions. Away from the edges it is computed only at the ends of runs of this many pixels.
-constexpr int runLength = 8;
+constexpr int RunLength = 8;
 
 void SampleRun(const Pixels& source, SourcePoint first, SourcePoint end, std::uint8_t* into) {
-  std::array<std::uint32_t, runLength> run;
-  const int stepX = (end.x - first.x) / runLength, stepY = (end.y - first.y) / runLength;
-  for (int i = 0; i < runLength; ++i) run[size_t(i)] = Sample(source, first.x + i * stepX, first.y + i * stepY);
+  std::array<std::uint32_t, RunLength> run;
+  const int stepX = (end.x - first.x) / RunLength, stepY = (end.y - first.y) / RunLength;
+  for (int i = 0; i < RunLength; ++i) run[size_t(i)] = Sample(source, first.x + i * stepX, first.y + i * stepY);
   std::memcpy(into, run.data(), sizeof run);
 }
 
@@ -117,10 +117,10 @@ void SampleOne(const Pixels& source, SourcePoint point, std::uint8_t* into) {
 void WarpRow(const Pixels& source, const Mapping& map, int y, Pixels& result) {
   auto [x, to] = map.Span(float(y) + 0.5f, result.width);
   for (SourcePoint point = Locate(source, map, x, y); x < to;) {
-    const bool mayRun = point.cover == 1 && x + runLength < to;
-    if (const SourcePoint end = mayRun ? Locate(source, map, x + runLength, y) : SourcePoint{}; end.cover == 1) {
+    const bool mayRun = point.cover == 1 && x + RunLength < to;
+    if (const SourcePoint end = mayRun ? Locate(source, map, x + RunLength, y) : SourcePoint{}; end.cover == 1) {
       SampleRun(source, point, end, result.At(x, y));
-      x += runLength;
+      x += RunLength;
       point = end;
     } else {
       SampleOne(source, point, result.At(x, y));

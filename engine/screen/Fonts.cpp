@@ -16,28 +16,28 @@ struct Face {
   bool isRightToLeft;
 };
 
-const std::string trueType = "/usr/share/fonts/truetype/noto/NotoSans";
-const std::string openType = "/usr/share/fonts/opentype/noto/NotoSans";
-const std::string friendly = "/usr/share/fonts/opentype/cantarell/Cantarell";
-const std::string emoji = "/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf";
+const std::string TrueType = "/usr/share/fonts/truetype/noto/NotoSans";
+const std::string OpenType = "/usr/share/fonts/opentype/noto/NotoSans";
+const std::string Friendly = "/usr/share/fonts/opentype/cantarell/Cantarell";
+const std::string Emoji = "/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf";
 
-const std::array<Face, 8> known{{
-    {friendly + "-Bold.otf", friendly + "-ExtraBold.otf", "Latn", false},
-    {trueType + "-Regular.ttf", trueType + "-Bold.ttf", "Latn", false},
-    {trueType + "Arabic-Bold.ttf", trueType + "Arabic-Bold.ttf", "Arab", true},
-    {trueType + "Hebrew-Bold.ttf", trueType + "Hebrew-Bold.ttf", "Hebr", true},
-    {trueType + "Thai-Bold.ttf", trueType + "Thai-Bold.ttf", "Thai", false},
-    {openType + "CJK-Bold.ttc", openType + "CJK-Bold.ttc", "Hani", false},
-    {trueType + "Symbols2-Regular.ttf", trueType + "Symbols2-Regular.ttf", "Zyyy", false},
-    {emoji, emoji, "Zyyy", false},
+const std::array<Face, 8> Known{{
+    {Friendly + "-Bold.otf", Friendly + "-ExtraBold.otf", "Latn", false},
+    {TrueType + "-Regular.ttf", TrueType + "-Bold.ttf", "Latn", false},
+    {TrueType + "Arabic-Bold.ttf", TrueType + "Arabic-Bold.ttf", "Arab", true},
+    {TrueType + "Hebrew-Bold.ttf", TrueType + "Hebrew-Bold.ttf", "Hebr", true},
+    {TrueType + "Thai-Bold.ttf", TrueType + "Thai-Bold.ttf", "Thai", false},
+    {OpenType + "CJK-Bold.ttc", OpenType + "CJK-Bold.ttc", "Hani", false},
+    {TrueType + "Symbols2-Regular.ttf", TrueType + "Symbols2-Regular.ttf", "Zyyy", false},
+    {Emoji, Emoji, "Zyyy", false},
 }};
 
-constexpr size_t mostOpen = 96;
+constexpr size_t MostOpen = 96;
 
 bool BelongsToNoScript(char32_t letter) { return letter < 'A' || (letter >= 0x2000 && letter < 0x2070); }
 
 // Their faces have digits, too, but those match no other text.
-bool IsForSymbols(int face) { return std::string_view(known[size_t(face)].script) == "Zyyy"; }
+bool IsForSymbols(int face) { return std::string_view(Known[size_t(face)].script) == "Zyyy"; }
 
 }  // namespace
 
@@ -46,7 +46,7 @@ struct Fonts::Files : std::map<std::string, boost::interprocess::mapped_region> 
 
 Fonts::Fonts() : files(std::make_unique<Files>()) {
   if (TTF_Init() != 0) throw std::runtime_error(std::string("Texts can't be drawn: ") + TTF_GetError());
-  if (!Get(0, false, referenceSize)) throw std::runtime_error("The font is missing: " + known[0].regular);
+  if (!Get(0, false, referenceSize)) throw std::runtime_error("The font is missing: " + Known[0].regular);
 }
 
 Fonts::~Fonts() {
@@ -54,7 +54,7 @@ Fonts::~Fonts() {
   TTF_Quit();
 }
 
-bool Fonts::IsRightToLeft(int face) { return known[size_t(face)].isRightToLeft; }
+bool Fonts::IsRightToLeft(int face) { return Known[size_t(face)].isRightToLeft; }
 
 bool Fonts::HasGlyph(int face, char32_t letter) {
   TTF_Font* font = Get(face, false, referenceSize);
@@ -64,7 +64,7 @@ bool Fonts::HasGlyph(int face, char32_t letter) {
 int Fonts::FaceFor(char32_t letter, int current) {
   if (BelongsToNoScript(letter) && !IsForSymbols(current) && HasGlyph(current, letter)) return current;
   if (const auto found = faceCache.find(letter); found != faceCache.end()) return found->second;
-  for (int face = 0; face < int(known.size()); ++face)
+  for (int face = 0; face < int(Known.size()); ++face)
     if (HasGlyph(face, letter)) return faceCache[letter] = face;
   return faceCache[letter] = 0;
 }
@@ -84,7 +84,7 @@ int Fonts::WidthOf(const std::string& text, int face, bool bold, int pixels) {
 TTF_Font* Fonts::Get(int face, bool bold, int pixels, int outline) {
   const std::array<int, 4> key{face, bold, pixels, outline};
   if (const auto found = open.find(key); found != open.end()) return found->second.get();
-  if (open.size() >= mostOpen) std::erase_if(open, [](auto& entry) { return entry.first[2] != referenceSize; });
+  if (open.size() >= MostOpen) std::erase_if(open, [](auto& entry) { return entry.first[2] != referenceSize; });
   FontPtr font = Open(face, bold, pixels);
   if (font && outline > 0) TTF_SetFontOutline(font.get(), outline);
   return open.emplace(key, std::move(font)).first->second.get();
@@ -101,7 +101,7 @@ SDL_RWops* Fonts::Read(const std::string& file) {
 }
 
 Fonts::FontPtr Fonts::Open(int face, bool bold, int pixels) {
-  const Face& wanted = known[size_t(face)];
+  const Face& wanted = Known[size_t(face)];
   FontPtr font(TTF_OpenFontRW(Read(bold ? wanted.bold : wanted.regular), true, pixels));
   if (!font && bold) return Open(face, false, pixels);
   if (!font) {

@@ -16,7 +16,7 @@
 namespace Engine {
 namespace {
 
-constexpr Color red{1, 0, 0, 1}, blue{0, 0, 1, 1}, white{1, 1, 1, 1};
+constexpr Color Red{1, 0, 0, 1}, Blue{0, 0, 1, 1}, White{1, 1, 1, 1};
 
 BoxStyle Plain(Color color) { return {.top = color, .bottom = color}; }
 
@@ -44,54 +44,54 @@ TEST_F(ScreenTest, AQuadShowsItsPictureInPerspective) {
   const PictureStyle style{.picture = Striped()};
   const auto draw = [&](float farLeft) {
     return screen.Draw([&](Canvas& canvas) {
-      canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
+      canvas.DrawBox({0, 0, 1080, 1920}, Plain(White));
       canvas.DrawQuad({{{-60, 100}, {1140, 100}, {farLeft + 400, 900}, {farLeft, 900}}}, {600, 600}, style);
     });
   };
   draw(340);
   // The far edge is a third as wide as the near one, so the picture's middle is three quarters of the way up.
-  EXPECT_EQ(screen.ColorAt({540, 685}), red);
+  EXPECT_EQ(screen.ColorAt({540, 685}), Red);
   EXPECT_EQ(screen.ColorAt({540, 715}), (Color{0, 1, 0, 1}));
-  EXPECT_EQ(screen.ColorAt({130, 500}), white);
-  EXPECT_EQ(screen.ColorAt({150, 500}), red);
+  EXPECT_EQ(screen.ColorAt({130, 500}), White);
+  EXPECT_EQ(screen.ColorAt({150, 500}), Red);
   EXPECT_FALSE(draw(340));
   draw(440);
-  EXPECT_EQ(screen.ColorAt({150, 500}), white);
+  EXPECT_EQ(screen.ColorAt({150, 500}), White);
 }
 
 TEST_F(ScreenTest, CoordinatesStartAtTheLowerLeft) {
   screen.Draw([](Canvas& canvas) {
-    canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
-    canvas.DrawBox({0, 0, 100, 200}, Plain(red));
-    canvas.DrawBox({980, 1820, 100, 100}, {.top = blue, .bottom = red});
+    canvas.DrawBox({0, 0, 1080, 1920}, Plain(White));
+    canvas.DrawBox({0, 0, 100, 200}, Plain(Red));
+    canvas.DrawBox({980, 1820, 100, 100}, {.top = Blue, .bottom = Red});
   });
-  EXPECT_EQ(screen.ColorAt({50, 190}), red);
-  EXPECT_EQ(screen.ColorAt({50, 210}), white);
+  EXPECT_EQ(screen.ColorAt({50, 190}), Red);
+  EXPECT_EQ(screen.ColorAt({50, 210}), White);
   EXPECT_GT(screen.ColorAt({1030, 1910}).b, 0.8f);  // a fill begins with its top colour
   EXPECT_GT(screen.ColorAt({1030, 1830}).r, 0.8f);
 }
 
 TEST_F(ScreenTest, MasksAndGroupsEndWithTheirPop) {
   screen.Draw([](Canvas& canvas) {
-    canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
+    canvas.DrawBox({0, 0, 1080, 1920}, Plain(White));
     canvas.PushMask({100, 100, 100, 100});
     canvas.PushMask({150, 100, 400, 100});  // only what both show is seen
-    canvas.DrawBox({0, 0, 1080, 600}, Plain(red));
+    canvas.DrawBox({0, 0, 1080, 600}, Plain(Red));
     canvas.Pop();
     canvas.Pop();
     canvas.Push({500, 1000}, {2, 2}, 90, 0.5f);
-    canvas.DrawBox({500, 1000, 100, 20}, Plain(blue));  // to the right, turned: upwards
+    canvas.DrawBox({500, 1000, 100, 20}, Plain(Blue));  // to the right, turned: upwards
     canvas.Pop();
-    canvas.DrawBox({0, 1800, 20, 20}, Plain(blue));
+    canvas.DrawBox({0, 1800, 20, 20}, Plain(Blue));
   });
-  EXPECT_EQ(screen.ColorAt({120, 150}), white);
-  EXPECT_EQ(screen.ColorAt({180, 150}), red);
-  EXPECT_EQ(screen.ColorAt({220, 150}), white);
+  EXPECT_EQ(screen.ColorAt({120, 150}), White);
+  EXPECT_EQ(screen.ColorAt({180, 150}), Red);
+  EXPECT_EQ(screen.ColorAt({220, 150}), White);
   const Color half = screen.ColorAt({480, 1180});
   EXPECT_NEAR(half.r, 0.5f, 0.02f);
   EXPECT_EQ(half.b, 1);
-  EXPECT_EQ(screen.ColorAt({620, 1010}), white);
-  EXPECT_EQ(screen.ColorAt({10, 1810}), blue);
+  EXPECT_EQ(screen.ColorAt({620, 1010}), White);
+  EXPECT_EQ(screen.ColorAt({10, 1810}), Blue);
 }
 
 TEST_F(ScreenTest, PaintsOnlyWhatChanged) {
@@ -102,15 +102,15 @@ TEST_F(ScreenTest, PaintsOnlyWhatChanged) {
       canvas.DrawBox({x, 0, 100, 100}, Plain(color));
     });
   };
-  EXPECT_TRUE(draw(0, red));
-  EXPECT_FALSE(draw(0, red));
-  EXPECT_EQ(screen.ColorAt({50, 50}), red);
-  EXPECT_TRUE(draw(0, blue));
-  EXPECT_EQ(screen.ColorAt({50, 50}), blue);
-  EXPECT_TRUE(draw(200, blue));
-  EXPECT_TRUE(draw(200, blue, 0.5f));
-  EXPECT_TRUE(draw(200, blue, 0.5f, 250));
-  EXPECT_FALSE(draw(200, blue, 0.5f, 250));
+  EXPECT_TRUE(draw(0, Red));
+  EXPECT_FALSE(draw(0, Red));
+  EXPECT_EQ(screen.ColorAt({50, 50}), Red);
+  EXPECT_TRUE(draw(0, Blue));
+  EXPECT_EQ(screen.ColorAt({50, 50}), Blue);
+  EXPECT_TRUE(draw(200, Blue));
+  EXPECT_TRUE(draw(200, Blue, 0.5f));
+  EXPECT_TRUE(draw(200, Blue, 0.5f, 250));
+  EXPECT_FALSE(draw(200, Blue, 0.5f, 250));
   EXPECT_TRUE(screen.Draw([](Canvas&) {}));
 }
 
@@ -119,24 +119,24 @@ TEST_F(ScreenTest, ShowsPicturesInPart) {
   const auto draw = [&](PictureStyle style) {
     style.picture = picture;
     screen.Draw([&](Canvas& canvas) {
-      canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
+      canvas.DrawBox({0, 0, 1080, 1920}, Plain(White));
       canvas.DrawPicture({0, 0, 400, 200}, style);  // 200 x 200 in its middle
     });
   };
   draw({});
-  EXPECT_EQ(screen.ColorAt({50, 100}), white);
+  EXPECT_EQ(screen.ColorAt({50, 100}), White);
   EXPECT_EQ(screen.ColorAt({200, 150}), (Color{0, 1, 0, 1}));
-  EXPECT_EQ(screen.ColorAt({200, 50}), red);
+  EXPECT_EQ(screen.ColorAt({200, 50}), Red);
   draw({.keepsAspect = false, .fill = FillDirection::Horizontal, .fillAmount = 0.25f});
-  EXPECT_EQ(screen.ColorAt({90, 50}), red);
-  EXPECT_EQ(screen.ColorAt({110, 50}), white);
+  EXPECT_EQ(screen.ColorAt({90, 50}), Red);
+  EXPECT_EQ(screen.ColorAt({110, 50}), White);
   draw({.fill = FillDirection::Vertical, .fillAmount = 0.5f});
-  EXPECT_EQ(screen.ColorAt({200, 90}), red);
-  EXPECT_EQ(screen.ColorAt({200, 110}), white);
+  EXPECT_EQ(screen.ColorAt({200, 90}), Red);
+  EXPECT_EQ(screen.ColorAt({200, 110}), White);
   draw({.fill = FillDirection::Radial, .fillAmount = 0.25f});  // the upper right quarter
   EXPECT_EQ(screen.ColorAt({250, 150}), (Color{0, 1, 0, 1}));
-  EXPECT_EQ(screen.ColorAt({250, 50}), white);
-  EXPECT_EQ(screen.ColorAt({150, 150}), white);
+  EXPECT_EQ(screen.ColorAt({250, 50}), White);
+  EXPECT_EQ(screen.ColorAt({150, 150}), White);
   draw({.greyness = 1});
   const Color grey = screen.ColorAt({200, 50});
   EXPECT_TRUE(grey.r == grey.g && grey.g == grey.b && grey.r > 0.2f && grey.r < 0.4f);
@@ -153,7 +153,7 @@ TEST_F(ScreenTest, AScaledPictureKeepsItsPlaceWhenItIsCutOff) {
       canvas.Pop();
       canvas.Pop();
     });
-    for (const Vector2 point : {Vector2{1, 101}, {299, 175}}) EXPECT_EQ(screen.ColorAt(point), red);
+    for (const Vector2 point : {Vector2{1, 101}, {299, 175}}) EXPECT_EQ(screen.ColorAt(point), Red);
     for (const Vector2 point : {Vector2{1, 225}, {299, 299}}) EXPECT_EQ(screen.ColorAt(point), (Color{0, 1, 0, 1}));
   }
 }
@@ -162,18 +162,18 @@ TEST_F(ScreenTest, APictureThatTakesAnothersPlaceIsSeen) {
   auto first = std::make_shared<Picture>(Picture{.Key = "avatar", .Width = 1, .Height = 1, .Rgba = {255, 0, 0, 255}});
   const auto draw = [&] { screen.Draw([&](Canvas& c) { c.DrawPicture({0, 0, 100, 100}, {.picture = first}); }); };
   draw();
-  EXPECT_EQ(screen.ColorAt({50, 50}), red);
+  EXPECT_EQ(screen.ColorAt({50, 50}), Red);
   *first = Picture{.Key = "other"};
   first = std::make_shared<Picture>(Picture{.Key = "avatar", .Width = 1, .Height = 1, .Rgba = {0, 0, 255, 255}});
   draw();
-  EXPECT_EQ(screen.ColorAt({50, 50}), blue);
+  EXPECT_EQ(screen.ColorAt({50, 50}), Blue);
 }
 
 TEST_F(ScreenTest, TextsFitTheirBounds) {
   const Color black{0, 0, 0, 1};
   const auto draw = [&](const Rect& bounds, const TextStyle& style) {
     screen.Draw([&](Canvas& canvas) {
-      canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
+      canvas.DrawBox({0, 0, 1080, 1920}, Plain(White));
       canvas.DrawText(bounds, style);
     });
   };
@@ -228,11 +228,11 @@ TEST_F(ScreenTest, AFrameLikeTheLastAllocatesNothing) {
 TEST(SaveScreenshot, ShowsEachWidgetWhereItIs) {
   Testing::Stage stage;
   System<Scenes>().Register("Sign", [](Object& root) {
-    AddWidget<Box>(root, "Wall").Filling().Style = Plain(white);
+    AddWidget<Box>(root, "Wall").Filling().Style = Plain(White);
     Widget& frame = AddWidget<Widget>(root, "Frame").At({0, 0}, {200, 1000}).Sized(300, 100);
     frame.ClipsChildren = true;
-    AddWidget<Box>(frame, "Banner").At({0, 0}, {-500, 0}).Sized(2000, 100).Style = Plain(red);
-    AddText(root, "Sign", "SOLD", 60, blue).At({0, 0}, {600, 300}).Sized(300, 100);
+    AddWidget<Box>(frame, "Banner").At({0, 0}, {-500, 0}).Sized(2000, 100).Style = Plain(Red);
+    AddText(root, "Sign", "SOLD", 60, Blue).At({0, 0}, {600, 300}).Sized(300, 100);
   });
   stage.Open("Sign");
   const std::filesystem::path png = stage.DataFolder() / "sign.png";

@@ -12,7 +12,7 @@
 namespace Engine {
 namespace {
 
-constexpr float tolerance = 1;  // a rectangle that was measured for a text holds it in spite of rounding
+constexpr float Tolerance = 1;  // a rectangle that was measured for a text holds it in spite of rounding
 
 struct Letter : StyledLetter {
   int face = 0;
@@ -231,7 +231,7 @@ Lines Balance(Span letters, Lines lines) {
 // A rectangle, measured in units of one font size.
 struct Room {
   Room(Vector2 limit, float size)
-      : fontSize(size), width((limit.x + tolerance) / size), height((limit.y + tolerance) / size) {}
+      : fontSize(size), width((limit.x + Tolerance) / size), height((limit.y + Tolerance) / size) {}
 
   // The last line needs only the height of its letters.
   size_t MaxLines() const { return 1 + size_t(std::max(height - 1, 0.0f) / TextLayout::lineSpacing); }

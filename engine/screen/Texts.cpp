@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-constexpr size_t mostMeasured = 16384;
+constexpr size_t MostMeasured = 16384;
 
 int Rounded(float length) { return int(std::lround(length)); }
 
@@ -35,7 +35,7 @@ StyleHash Texts::LayoutHash(const TextStyle& style, Vector2 limit) {
 TextMetrics Texts::Measure(const TextStyle& style, Vector2 limit) {
   const std::uint64_t key = LayoutHash(style, limit).Value();
   if (const auto found = measured.find(key); found != measured.end()) return found->second;
-  if (measured.size() >= mostMeasured) measured.clear();
+  if (measured.size() >= MostMeasured) measured.clear();
   const TextLayout layout = LayOutText(fonts, style, Normalized(limit));
   return measured[key] = {{std::ceil(layout.width), std::round(HeightOf(layout))}, layout.fits};
 }

@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 
-constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1}, white{1, 1, 1, 1};
+constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, White{1, 1, 1, 1};
 
 BoxStyle Plain(Color color) { return {.top = color, .bottom = color}; }
 BoxStyle Rounded(Color color) { return {.top = color, .bottom = color, .radius = 8}; }
@@ -62,9 +62,9 @@ class WindowTest : public testing::Test {
 };
 
 TEST_F(WindowTest, TheScreenFillsEveryPhoneAndTapsFollow) {
-  AddWidget<Box>(root, "Wall").Filling().Style = Plain(white);
+  AddWidget<Box>(root, "Wall").Filling().Style = Plain(White);
   Button& corner = AddWidget<Button>(root, "Corner").At(Anchor::UpperRight);
-  corner.Face = Plain(red);
+  corner.Face = Plain(Red);
   struct Case {
     int width, height;
     float screenHeight;
@@ -82,8 +82,8 @@ TEST_F(WindowTest, TheScreenFillsEveryPhoneAndTapsFollow) {
     EXPECT_NEAR(System<Display>().Size.y, screenHeight, 0.1);
     EXPECT_EQ(System<Display>().SafeArea, System<Display>().Bounds());
     const Picture seen = screen.Capture();
-    EXPECT_EQ(PixelOf(seen, barX, height - 1 - barY), white);
-    EXPECT_EQ(PixelOf(seen, width - 1 - barX, barY), red);
+    EXPECT_EQ(PixelOf(seen, barX, height - 1 - barY), White);
+    EXPECT_EQ(PixelOf(seen, width - 1 - barX, barY), Red);
 
     SDL_Event click{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}};
     click.button.x = width - barX - 5;
@@ -107,20 +107,20 @@ TEST_F(WindowTest, TexturesOfEarlierSizesAreFreed) {
 TEST_F(WindowTest, AGroupFadesAsOnePicture) {
   const auto draw = [&](float opacity) {
     return screen.Draw([&](Canvas& canvas) {
-      canvas.DrawBox({0, 0, 1080, 1920}, Plain(white));
+      canvas.DrawBox({0, 0, 1080, 1920}, Plain(White));
       canvas.Push({}, {1, 1}, 0, opacity);
       canvas.DrawBox({0, 0, 1080, 1000}, Plain({0, 0, 0, 0.5f}));
-      canvas.DrawBox({100, 100, 800, 400}, Rounded(red));
-      canvas.DrawBox({200, 200, 100, 100}, Rounded(blue));
+      canvas.DrawBox({100, 100, 800, 400}, Rounded(Red));
+      canvas.DrawBox({200, 200, 100, 100}, Rounded(Blue));
       canvas.Push({}, {1, 1}, 0, 0.5f);
-      canvas.DrawBox({500, 200, 200, 200}, Rounded(blue));
-      canvas.DrawBox({500, 200, 100, 100}, Rounded(green));
+      canvas.DrawBox({500, 200, 200, 200}, Rounded(Blue));
+      canvas.DrawBox({500, 200, 100, 100}, Rounded(Green));
       canvas.Pop();
       canvas.Push({500, 1400}, {1, 1}, 90, 1);
-      canvas.DrawBox({200, 1350, 600, 100}, Rounded(blue));
+      canvas.DrawBox({200, 1350, 600, 100}, Rounded(Blue));
       canvas.Pop();
       canvas.Pop();
-      canvas.DrawBox({800, 100, 100, 100}, Plain(green));
+      canvas.DrawBox({800, 100, 100, 100}, Plain(Green));
     });
   };
   EXPECT_TRUE(draw(0.6f));
@@ -129,8 +129,8 @@ TEST_F(WindowTest, AGroupFadesAsOnePicture) {
   EXPECT_TRUE(IsNear(screen.ColorAt({250, 250}), {0.4f, 0.4f, 1})) << "the button hides the panel";
   EXPECT_TRUE(IsNear(screen.ColorAt({550, 250}), {0.7f, 0.7f, 0.4f})) << "a group inside the group";
   EXPECT_TRUE(IsNear(screen.ColorAt({500, 1680}), {0.4f, 0.4f, 1})) << "a rotated part";
-  EXPECT_EQ(screen.ColorAt({850, 150}), green);
-  EXPECT_EQ(screen.ColorAt({50, 1500}), white);
+  EXPECT_EQ(screen.ColorAt({850, 150}), Green);
+  EXPECT_EQ(screen.ColorAt({50, 1500}), White);
 
   EXPECT_FALSE(draw(0.6f)) << "a still frame isn't painted again";
   EXPECT_TRUE(draw(0.5f));

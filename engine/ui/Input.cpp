@@ -14,11 +14,11 @@ namespace Engine {
 
 namespace {
 
-constexpr float dragThreshold = 24;  // a finger is never quite still
-constexpr float wheelStep = 160;
-constexpr double accidentalSeconds = 1;
-constexpr double reactionSeconds = 0.25;  // nobody sees a new button and taps it sooner
-constexpr float accidentalDistance = 120;
+constexpr float DragThreshold = 24;  // a finger is never quite still
+constexpr float WheelStep = 160;
+constexpr double AccidentalSeconds = 1;
+constexpr double ReactionSeconds = 0.25;  // nobody sees a new button and taps it sooner
+constexpr float AccidentalDistance = 120;
 
 // Input arrives between two frames, and belongs to the later one.
 std::int64_t NextFrameNumber() { return System<Clock>().FrameCount() + 1; }
@@ -63,7 +63,7 @@ void Input::PointerDown(Vector2 point) {
 
 // What was touched less than a second ago isn't there any more, and the player may tap it once too often.
 bool Input::MayRepeatTouch() const {
-  return System<Clock>().RealTime() - lastTouch.time < accidentalSeconds && lastTouch.on != TopmostAt(lastTouch.point);
+  return System<Clock>().RealTime() - lastTouch.time < AccidentalSeconds && lastTouch.on != TopmostAt(lastTouch.point);
 }
 
 bool Input::IsAccidental(Vector2 point) const {
@@ -72,9 +72,9 @@ bool Input::IsAccidental(Vector2 point) const {
   if (!button || !button->IsCostly) return false;
   const auto* list = button->GetObject().GetInParents<ScrollView>();
   if (list && list->IsRolling()) return true;
-  if (System<Clock>().RealTime() - button->ShownSince() < reactionSeconds) return true;
+  if (System<Clock>().RealTime() - button->ShownSince() < ReactionSeconds) return true;
   const Vector2 distance = point - lastTouch.point;
-  return MayRepeatTouch() && std::hypot(distance.x, distance.y) < accidentalDistance;
+  return MayRepeatTouch() && std::hypot(distance.x, distance.y) < AccidentalDistance;
 }
 
 void Input::PointerMove(Vector2 point) {
@@ -89,7 +89,7 @@ void Input::PointerMove(Vector2 point) {
 
 void Input::BeginDrag() {
   const Vector2 delta = position - start;
-  if (!touched || std::hypot(delta.x, delta.y) < dragThreshold) return;
+  if (!touched || std::hypot(delta.x, delta.y) < DragThreshold) return;
   for (const Object* object = &touched->GetObject(); object; object = object->Parent()) {
     auto* target = object->Get<IDragTarget>();
     if (!target || !target->WantsDrag(delta)) continue;
@@ -118,7 +118,7 @@ void Input::Wheel(Vector2 point, float steps) {
   const Widget* widget = TopmostAt(point);
   for (const Object* object = widget ? &widget->GetObject() : nullptr; object; object = object->Parent()) {
     auto* view = object->Get<ScrollView>();
-    if (view && view->CanDrag && view->MaxOffset() > 0) return view->SetOffset(view->Offset() - steps * wheelStep);
+    if (view && view->CanDrag && view->MaxOffset() > 0) return view->SetOffset(view->Offset() - steps * WheelStep);
   }
 }
 

@@ -12,10 +12,10 @@
 namespace Engine {
 namespace {
 
-constexpr float fullTurn = 2 * std::numbers::pi_v<float>;
-constexpr float growSeconds = 0.1f;
-constexpr float fadingPart = 0.3f;  // of a particle's life
-constexpr float swaysPerSecond = 0.9f;
+constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
+constexpr float GrowSeconds = 0.1f;
+constexpr float FadingPart = 0.3f;  // of a particle's life
+constexpr float SwaysPerSecond = 0.9f;
 
 }  // namespace
 
@@ -43,7 +43,7 @@ void ParticleBurst::Disabled() {
 
 ParticleBurst::Particle ParticleBurst::MakeParticle(int index, Random& random) const {
   // Each particle has its own slice of the spread, so that no burst is lopsided.
-  const float direction = ((float(index) + random.Float()) / float(style.count) - 0.5f) * style.spread / 360 * fullTurn;
+  const float direction = ((float(index) + random.Float()) / float(style.count) - 0.5f) * style.spread / 360 * FullTurn;
   const float speed = style.speed * std::sqrt(random.Float(0.15f, 1));
   return {.origin = {random.Float(-0.5f, 0.5f), random.Float(-0.5f, 0.5f)},
           .velocity = Vector2{std::sin(direction), std::cos(direction)} * speed,
@@ -53,7 +53,7 @@ ParticleBurst::Particle ParticleBurst::MakeParticle(int index, Random& random) c
           .angle = style.spin * random.Float(-0.3f, 0.3f),
           .spin = style.spin * random.Float(-1, 1),
           .flips = style.flips * random.Float(0.5f, 1),
-          .phase = random.Float(0, fullTurn),
+          .phase = random.Float(0, FullTurn),
           .tint = style.tints.empty() ? Color() : style.tints[size_t(index) % style.tints.size()]};
 }
 
@@ -61,7 +61,7 @@ ParticleBurst::Particle ParticleBurst::MakeParticle(int index, Random& random) c
 Vector2 ParticleBurst::OffsetAt(const Particle& particle, float age) const {
   const float coasting = (1 - std::exp(-style.drag * age)) / style.drag;
   const float fall = style.gravity * (age - coasting) / style.drag;
-  const float sway = style.sway * std::min(age, 1.0f) * std::sin(particle.phase + age * swaysPerSecond * fullTurn);
+  const float sway = style.sway * std::min(age, 1.0f) * std::sin(particle.phase + age * SwaysPerSecond * FullTurn);
   return particle.velocity * coasting + Vector2{sway, -fall};
 }
 
@@ -75,9 +75,9 @@ void ParticleBurst::Draw(Canvas& canvas, const Rect& bounds) {
 void ParticleBurst::DrawParticle(Canvas& canvas, const Rect& bounds, const Particle& particle, float age) {
   const Vector2 start = bounds.Center() + Vector2{particle.origin.x * bounds.width, particle.origin.y * bounds.height};
   const Vector2 center = start + OffsetAt(particle, age);
-  const float left = std::min((1 - age / particle.lifetime) / fadingPart, 1.0f);
-  const float scale = particle.scale * std::min(age / growSeconds, 1.0f) * std::lerp(0.3f, 1.0f, left);
-  const float facing = particle.flips > 0 ? std::abs(std::cos(particle.phase + age * particle.flips * fullTurn)) : 1;
+  const float left = std::min((1 - age / particle.lifetime) / FadingPart, 1.0f);
+  const float scale = particle.scale * std::min(age / GrowSeconds, 1.0f) * std::lerp(0.3f, 1.0f, left);
+  const float facing = particle.flips > 0 ? std::abs(std::cos(particle.phase + age * particle.flips * FullTurn)) : 1;
   const float light = std::lerp(0.88f, 1.0f, facing);
   const Color& tint = particle.tint;
   picture.tint = {tint.r * light, tint.g * light, tint.b * light, tint.a * std::min(2 * left, 1.0f)};

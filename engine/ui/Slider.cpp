@@ -6,7 +6,7 @@ namespace Engine {
 
 namespace {
 
-constexpr float inset = 6;  // of the fill in its track
+constexpr float Inset = 6;  // of the fill in its track
 
 }  // namespace
 
@@ -26,10 +26,10 @@ void Slider::Draw(Canvas& canvas, const Rect& bounds) {
   canvas.DrawBox(bounds, WithFlash(Track));
   const float knobX = bounds.x + value * (bounds.width - KnobSize);
   if (value > 0) {
-    const float length = knobX + KnobSize / 2 - bounds.x - 2 * inset;
-    const float height = bounds.height - 2 * inset;
+    const float length = knobX + KnobSize / 2 - bounds.x - 2 * Inset;
+    const float height = bounds.height - 2 * Inset;
     // A fill that is shorter than it is high would lose its round ends.
-    canvas.DrawBox({bounds.x + inset, bounds.y + inset, std::max(length, height), height}, WithFlash(Fill));
+    canvas.DrawBox({bounds.x + Inset, bounds.y + Inset, std::max(length, height), height}, WithFlash(Fill));
   }
   if (KnobSize > 0) canvas.DrawBox({knobX, bounds.Center().y - KnobSize / 2, KnobSize, KnobSize}, WithFlash(Knob));
 }

@@ -10,8 +10,8 @@ namespace Engine {
 
 namespace {
 
-constexpr float duration = 0.5f;
-constexpr float turnThreshold = 0.12f;  // a drag longer than this part of a page turns the page
+constexpr float Duration = 0.5f;
+constexpr float TurnThreshold = 0.12f;  // a drag longer than this part of a page turns the page
 
 }  // namespace
 
@@ -47,7 +47,7 @@ void SnapList::Show(const Widget& child) {
 void SnapList::GoToPage(int index, bool animated) {
   target = std::clamp(index, 0, std::max(0, PageCount() - 1));
   from = Offset();
-  elapsed = animated ? 0 : duration;
+  elapsed = animated ? 0 : Duration;
   if (!animated) SnapToTarget();
 }
 
@@ -60,8 +60,8 @@ void SnapList::SnapToTarget() {
 void SnapList::Update() {
   if (target < 0) return;
   elapsed += static_cast<float>(System<Clock>().Delta());
-  if (elapsed >= duration) return SnapToTarget();
-  const float left = 1 - elapsed / duration;
+  if (elapsed >= Duration) return SnapToTarget();
+  const float left = 1 - elapsed / Duration;
   const float to = static_cast<float>(target) * PageWidthIn(Bounds());
   SetOffset(to + (from - to) * left * left * left);
 }
@@ -73,10 +73,10 @@ void SnapList::DragBegan(Vector2 point) {
 
 void SnapList::DragEnded(Vector2 point) {
   const float moved = PagePosition() - static_cast<float>(pageAtDragStart);
-  GoToPage(std::abs(moved) < turnThreshold
+  GoToPage(std::abs(moved) < TurnThreshold
                ? pageAtDragStart
-               : pageAtDragStart + static_cast<int>(moved > 0 ? std::ceil(moved - turnThreshold)
-                                                              : std::floor(moved + turnThreshold)));
+               : pageAtDragStart + static_cast<int>(moved > 0 ? std::ceil(moved - TurnThreshold)
+                                                              : std::floor(moved + TurnThreshold)));
 }
 
 }  // namespace Engine

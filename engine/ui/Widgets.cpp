@@ -10,7 +10,7 @@ namespace {
 
 using namespace Theme;
 
-constexpr Color white{1, 1, 1, 1};
+constexpr Color White{1, 1, 1, 1};
 
 template <std::derived_from<Widget> W>
 W& AddAcross(WidgetParent parent, std::string name, float height) {
@@ -164,7 +164,7 @@ Stack& AddCard(WidgetParent parent, std::string name) {
 
 Image& AddImage(WidgetParent parent, std::string name, std::string_view pictureKey) {
   Image& image = AddWidget<Image>(parent, std::move(name));
-  image.Style.tint = white;
+  image.Style.tint = White;
   if (!pictureKey.empty()) image.SetPicture(System<Assets>().ReadPicture(pictureKey));
   return image;
 }
@@ -263,7 +263,7 @@ Slider& AddSlider(WidgetParent parent, std::string name) {
 
 TextInput& AddTextInput(WidgetParent parent, std::string name, std::string_view placeholder, int characterLimit) {
   TextInput& input = AddAcross<TextInput>(parent, std::move(name), ButtonHeight - ButtonDepth);
-  input.Frame = Inset({white, white, Kraft.Edge}, CardRadius, 5);
+  input.Frame = Inset({White, White, Kraft.Edge}, CardRadius, 5);
   input.FocusColor = Amber.Edge;
   input.Style = {.text = {}, .hasTags = false, .size = Body, .color = Ink, .horizontal = Align::Start, .wraps = false};
   input.PlaceholderStyle = input.Style;

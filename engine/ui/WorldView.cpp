@@ -10,10 +10,10 @@
 namespace Engine {
 namespace {
 
-constexpr int backdropOrder = -10'000'000;
-constexpr float ordersPerUnit = 10;
+constexpr int BackdropOrder = -10'000'000;
+constexpr float OrdersPerUnit = 10;
 
-int OrderAt(float distance) { return -int(std::clamp(distance * ordersPerUnit, 1.0f, float(-backdropOrder - 1))); }
+int OrderAt(float distance) { return -int(std::clamp(distance * OrdersPerUnit, 1.0f, float(-BackdropOrder - 1))); }
 
 DrawDepth DepthOfCard(const Card* card) { return DepthOf(card->GetObject()); }
 
@@ -61,7 +61,7 @@ void Quad::Draw(Canvas& canvas, const Rect& bounds) {
 WorldView::WorldView() {
   AnchorMin = Size = {0, 0};
   AnchorMax = {1, 1};
-  Order = backdropOrder;
+  Order = BackdropOrder;
   CatchesTaps = true;
 }
 

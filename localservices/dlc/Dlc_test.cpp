@@ -7,14 +7,14 @@
 namespace LocalServices {
 namespace {
 
-constexpr const char* address = "https://games.test/dlc/v1/dlcs/sample/download?store=google";
+constexpr const char* Address = "https://games.test/dlc/v1/dlcs/sample/download?store=google";
 
 JsonDocument MetadataOf(const std::filesystem::path& content) {
   Services services({.Content = content});
   const TestPlayer player(services);
-  EXPECT_EQ(services.Handle({.Url = address}).Status, 401);
+  EXPECT_EQ(services.Handle({.Url = Address}).Status, 401);
   return JsonDocument(
-      services.Handle({.Url = address, .Headers = {{"x-corvane-game-user-id-token", player.Token}}}).Body);
+      services.Handle({.Url = Address, .Headers = {{"x-corvane-game-user-id-token", player.Token}}}).Body);
 }
 
 TEST(Dlc, ABundlesVersionChangesOnlyWithItsFiles) {

@@ -18,7 +18,7 @@ namespace KvKit {
 
 namespace {
 
-constexpr std::string_view source = "KvAnalytics";
+constexpr std::string_view Source = "KvAnalytics";
 
 bool CountsAsPurchase(bool isValid) { return isValid && !System<PlatformInfo>().IsDebugBuild; }
 
@@ -57,7 +57,7 @@ void KvAnalytics::Forward(const Platform& platform, const Call& call) const {
   try {
     call(*platform.system);
   } catch (const std::exception& error) {
-    KvDebug::LogError(Format("The analytics platform {0} failed: {1}", platform.key, error.what()), source);
+    KvDebug::LogError(Format("The analytics platform {0} failed: {1}", platform.key, error.what()), Source);
   }
 }
 
@@ -70,7 +70,7 @@ void KvAnalytics::ForwardToNamed(const Platforms& keys, const Call& call) const 
     if (const Platform* platform = Find(key))
       Forward(*platform, call);
     else
-      KvDebug::LogError(Format("There is no analytics platform {0}", key), source);
+      KvDebug::LogError(Format("There is no analytics platform {0}", key), Source);
   }
   Forward(marketing, call);
 }

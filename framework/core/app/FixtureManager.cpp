@@ -12,7 +12,7 @@ namespace KvKit {
 
 namespace {
 
-constexpr const char* source = "FixtureRunner";
+constexpr const char* Source = "FixtureRunner";
 
 // An installation without a stored creation date counts as older than any that has one.
 void SetCreationDate() {
@@ -29,16 +29,16 @@ class KvFixturesProvider final : public IFixturesProvider {
 bool RunFixture(int version, const IFixturesProvider::Fixtures& fixtures, const std::string& providerIdentifier) {
   const auto fixture = fixtures.find(version);
   if (fixture == fixtures.end())
-    throw std::logic_error(Format("[{0}] Missing fixture method. Version: {1}", source, version));
+    throw std::logic_error(Format("[{0}] Missing fixture method. Version: {1}", Source, version));
   if (!fixture->second)
-    throw std::logic_error(Format("[{0}] Fixture method cannot be null. Version: {1}", source, version));
+    throw std::logic_error(Format("[{0}] Fixture method cannot be null. Version: {1}", Source, version));
   try {
     fixture->second();
     return true;
   } catch (...) {
     KvDebug::LogError(Format("Error executing fixture for version {0} of {1}. Error: {2}", version, providerIdentifier,
                              Describe(std::current_exception())),
-                      source);
+                      Source);
     return false;
   }
 }
@@ -47,7 +47,7 @@ bool Run(IFixturesProvider& fixtureProvider, const std::string& providerIdentifi
   const auto fixtures = fixtureProvider.GetFixturesByVersion();
   const std::string key = providerIdentifier + "FixVersion";
   if (!KvPlayerPrefs::HasKey(key)) {
-    KvDebug::Log(Format("No saved version for {0}. Skipping fixtures", providerIdentifier), source);
+    KvDebug::Log(Format("No saved version for {0}. Skipping fixtures", providerIdentifier), Source);
     KvPlayerPrefs::Set(key, fixtureProvider.TargetVersion());
     return true;
   }
@@ -55,11 +55,11 @@ bool Run(IFixturesProvider& fixtureProvider, const std::string& providerIdentifi
   const int saved = std::max(0, KvPlayerPrefs::GetOrDefault(key, 0));
   KvDebug::Log(Format("Running {0} fixtures from version {1} to {2}.", providerIdentifier, saved,
                       fixtureProvider.TargetVersion()),
-               source);
+               Source);
   for (int version = saved + 1; version <= fixtureProvider.TargetVersion(); ++version) {
     if (!RunFixture(version, fixtures, providerIdentifier)) return false;
     KvPlayerPrefs::Set(key, version);
-    KvDebug::Log(Format("fixture {0} of {1} ran successfully", version, providerIdentifier), source);
+    KvDebug::Log(Format("fixture {0} of {1} ran successfully", version, providerIdentifier), Source);
   }
   return true;
 }

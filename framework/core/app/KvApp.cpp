@@ -24,7 +24,7 @@ namespace KvKit {
 
 namespace {
 
-constexpr const char* source = "KvApp";
+constexpr const char* Source = "KvApp";
 
 constexpr float START_PROGRESS = 0;
 constexpr float BACKEND_DEPENDENCIES_CHECKED_PROGRESS = 0.05f;
@@ -34,7 +34,7 @@ constexpr float MODULES_CREATED_PROGRESS = 0.2f;
 constexpr float MODULES_LOADED_PROGRESS = 0.9f;
 constexpr float FINISH_INITIALIZATION_PROGRESS = 1;
 
-constexpr double SECONDS_BETWEEN_ATTEMPTS = 3;
+constexpr double SecondsBetweenAttempts = 3;
 
 constexpr const char* KVAPP_INITIALIZATION_ERROR = "[KvApp] Already initialized. Should not initialize again!";
 
@@ -77,10 +77,10 @@ void CreateModules(KvAppLifecycleManager& manager, const KvArguments& arguments,
   if (given) return;
   given = arguments;
   for (const MakeKvModule make : System<KvModules>().Rows)
-    Attempt(source, [&] {
+    Attempt(Source, [&] {
       if (IKvAppComponent* module = make(*given)) manager.RegisterModule(*module);
     });
-  if (custom) Attempt(source, [&] { custom(manager); });
+  if (custom) Attempt(Source, [&] { custom(manager); });
 }
 
 void ReportModuleProgress(float progress) {
@@ -115,9 +115,9 @@ Task<> Start(Ref<KvAppLifecycleManager> manager, KvArguments arguments, std::fun
     LibraryDatabase::Instance();
     if (arguments.OpenGameDatabase) arguments.OpenGameDatabase();
   };
-  while (!Attempt(source, openDatabases)) {  // without them, the player would start anew
+  while (!Attempt(Source, openDatabases)) {  // without them, the player would start anew
     System<App>().databaseFailed();
-    co_await RealSeconds(SECONDS_BETWEEN_ATTEMPTS);
+    co_await RealSeconds(SecondsBetweenAttempts);
   }
   co_await EndOfFrame();
 
@@ -134,9 +134,9 @@ Task<> Start(Ref<KvAppLifecycleManager> manager, KvArguments arguments, std::fun
   co_await manager->InitializeModules();
   Report(FINISH_INITIALIZATION_PROGRESS);
   System<App>().isInitialized = true;
-  Attempt(source, ActivateDebugTools);
+  Attempt(Source, ActivateDebugTools);
   ReportInitializationTime(System<Clock>().UtcNow() - startLoadingTime);
-  if (gameCallback) Attempt(source, gameCallback);
+  if (gameCallback) Attempt(Source, gameCallback);
   LoadFirstScene(arguments.GameFirstScene);
 }
 

@@ -10,11 +10,11 @@ namespace KvKit {
 
 namespace {
 
-constexpr const char* source = "KvAppLifecycleManager";
+constexpr const char* Source = "KvAppLifecycleManager";
 
 bool IsInitialized(const IKvAppComponent& module) {
   bool isInitialized = true;
-  Attempt(source, [&] { isInitialized = module.Initialized(); });
+  Attempt(Source, [&] { isInitialized = module.Initialized(); });
   return isInitialized;
 }
 
@@ -43,7 +43,7 @@ Task<> KvAppLifecycleManager::InitializeModules() {
   const std::vector<IKvAppComponent*> starting = modules;
   for (size_t done = 0; done < starting.size();) {
     IKvAppComponent& module = *starting[done];
-    if (Attempt(source, [&] { module.Initialize(); })) co_await Until([&module] { return IsInitialized(module); });
+    if (Attempt(Source, [&] { module.Initialize(); })) co_await Until([&module] { return IsInitialized(module); });
     ModuleProgressEvent(static_cast<float>(++done) / static_cast<float>(starting.size()));
   }
 }
@@ -56,11 +56,11 @@ void KvAppLifecycleManager::ShutdownModules() {
 void KvAppLifecycleManager::ForcePersist() { Notify(&IKvAppComponent::ForcePersist); }
 
 void KvAppLifecycleManager::Notify(Notification what) {
-  for (size_t i = 0; i < modules.size(); ++i) Attempt(source, [&] { (modules[i]->*what)(); });
+  for (size_t i = 0; i < modules.size(); ++i) Attempt(Source, [&] { (modules[i]->*what)(); });
 }
 
 void KvAppLifecycleManager::NotifyInReverse(Notification what) {
-  for (size_t i = modules.size(); i-- > 0;) Attempt(source, [&] { (modules[i]->*what)(); });
+  for (size_t i = modules.size(); i-- > 0;) Attempt(Source, [&] { (modules[i]->*what)(); });
 }
 
 }  // namespace KvKit

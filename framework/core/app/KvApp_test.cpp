@@ -52,7 +52,7 @@ IKvAppComponent* Make(const KvArguments&) {
 }
 
 class SplashScreen final : public LoadingScreenBase {};
-const Template splash{"Splash", [](Object& root) { root.Add<SplashScreen>(); }};
+const Template Splash{"Splash", [](Object& root) { root.Add<SplashScreen>(); }};
 
 class KvAppTest : public testing::Test {
  protected:
@@ -67,7 +67,7 @@ class KvAppTest : public testing::Test {
   }
 
   void Initialize(std::string firstScene = "Game") {
-    KvApp::Initialize({.GameFirstScene = std::move(firstScene)}, &splash, nullptr, [](KvAppLifecycleManager& manager) {
+    KvApp::Initialize({.GameFirstScene = std::move(firstScene)}, &Splash, nullptr, [](KvAppLifecycleManager& manager) {
       manager.ModuleProgressEvent.Listen(manager,
                                          [](float progress) { diary().Write(fmt::format("{:.2f}", progress)); });
     });

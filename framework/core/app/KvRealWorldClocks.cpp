@@ -29,7 +29,7 @@ BOOST_DESCRIBE_STRUCT(StoredClock, (),
 
 using StoredClocks = std::map<std::string, StoredClock>;
 
-constexpr const char* source = "KvRealWorldClocks";
+constexpr const char* Source = "KvRealWorldClocks";
 
 }  // namespace
 
@@ -80,12 +80,12 @@ KvClockInfo KvRealWorldClocks::SetClock(const std::string& id, double offsetInSe
 
 std::optional<KvClockInfo> KvRealWorldClocks::GetClock(const std::string& id) const {
   if (const auto known = clocks.find(id); known != clocks.end()) return known->second;
-  KvDebug::Log(Format("Cant get unknown clock: {0}", id), source);
+  KvDebug::Log(Format("Cant get unknown clock: {0}", id), Source);
   return {};
 }
 
 void KvRealWorldClocks::RemoveClock(const std::string& id) {
-  if (clocks.erase(id) == 0) return KvDebug::Log(Format("Cant remove unknown clock: {0}", id), source);
+  if (clocks.erase(id) == 0) return KvDebug::Log(Format("Cant remove unknown clock: {0}", id), Source);
   Save();
 }
 

@@ -17,22 +17,22 @@ namespace KvKit {
 
 namespace {
 
-constexpr std::string_view source = "KvAudio";
+constexpr std::string_view Source = "KvAudio";
 
-const Template playerTemplate{"KvAudioPlayer", [](Object& root) { root.Add<AudioSource>(); }};
+const Template PlayerTemplate{"KvAudioPlayer", [](Object& root) { root.Add<AudioSource>(); }};
 
 std::vector<KvAudioConfigEntry> ReadEntries(const std::string& path) {
   try {
     return FromJson<KvAudioConfig>(System<Assets>().ReadText(path).value_or("{}")).audioEntries;
   } catch (const JsonError& error) {
-    KvDebug::LogError(Format("The sounds of {0} can't be read: {1}", path, error.what()), source);
+    KvDebug::LogError(Format("The sounds of {0} can't be read: {1}", path, error.what()), Source);
     return {};
   }
 }
 
 }  // namespace
 
-KvAudio::KvAudio() : mixer(System<AudioMixer>()), players(playerTemplate) {}
+KvAudio::KvAudio() : mixer(System<AudioMixer>()), players(PlayerTemplate) {}
 
 void KvAudio::Initialize() {
   ReadConfig();
@@ -54,7 +54,7 @@ void KvAudio::ReadConfig() {
       if (mixer.FindGroup(entry.audioGroup))
         config[entry.soundName] = entry;
       else
-        KvDebug::LogError(Format("{0} entry audioGroup can't be null.", entry.soundName), source);
+        KvDebug::LogError(Format("{0} entry audioGroup can't be null.", entry.soundName), Source);
     }
 }
 
@@ -92,7 +92,7 @@ KvAudioHandle KvAudio::Play3DSound(const KvAudioConfigEntry& audioConfig, Vector
 KvAudioHandle KvAudio::PlayByName(std::string_view name, const Position& position, bool additively, int variation) {
   const auto known = config.find(name);
   if (known != config.end()) return Play(known->second, position, additively, variation);
-  KvDebug::LogError(Format("KvAudio: invalid sound id {0}", name), source);
+  KvDebug::LogError(Format("KvAudio: invalid sound id {0}", name), Source);
   return {};
 }
 
@@ -136,12 +136,12 @@ AudioClipPtr KvAudio::ChooseClip(const KvAudioConfigEntry& entry, int variation)
   const int count = static_cast<int>(entry.audioClips.size());
   const int chosen = variation == AnyVariation ? random.Int(0, count) : variation;
   if (chosen < 0 || chosen >= count) {
-    KvDebug::LogError(Format("[KvAudio]: Variation out of range: {0} has no {1}", entry.soundName, chosen), source);
+    KvDebug::LogError(Format("[KvAudio]: Variation out of range: {0} has no {1}", entry.soundName, chosen), Source);
     return nullptr;
   }
   const std::string& name = entry.audioClips[static_cast<size_t>(chosen)];
   AudioClipPtr clip = System<AudioClips>().Find(name);
-  if (!clip) KvDebug::LogError(Format("[KvAudio]: {0} has no clip {1}", entry.soundName, name), source);
+  if (!clip) KvDebug::LogError(Format("[KvAudio]: {0} has no clip {1}", entry.soundName, name), Source);
   return clip;
 }
 
@@ -153,7 +153,7 @@ float KvAudio::RandomIn(const FloatRange& range) {
 AudioSource* KvAudio::PlayerOf(const KvAudioHandle& handle) const {
   const auto active = std::ranges::find(sounds, handle, &ActiveSound::handle);
   if (active != sounds.end()) return active->player.Get();
-  KvDebug::LogWarning("[KvAudio]: Invalid handle!", source);
+  KvDebug::LogWarning("[KvAudio]: Invalid handle!", Source);
   return nullptr;
 }
 
@@ -222,7 +222,7 @@ bool KvAudio::IsSoundPlaying(std::string_view name) const {
 }
 
 void KvAudio::SetMixerFloat(std::string_view key, float value) {
-  if (!mixer.SetFloat(key, value)) KvDebug::LogWarning(Format("The mixer has no parameter {0}", key), source);
+  if (!mixer.SetFloat(key, value)) KvDebug::LogWarning(Format("The mixer has no parameter {0}", key), Source);
 }
 
 void KvAudio::TransitionToSnapshot(std::string_view snapshotName, float seconds) {
@@ -233,9 +233,9 @@ void KvAudio::TransitionToSnapshot(std::string_view snapshotName, float seconds)
 void KvAudio::AddCustomConfig(const KvAudioConfig& custom) {
   for (const auto& entry : custom.audioEntries) {
     if (!config.emplace(entry.soundName, entry).second)
-      KvDebug::Log(Format("KvAudio already have this audio config: {0}", entry.soundName), source);
+      KvDebug::Log(Format("KvAudio already have this audio config: {0}", entry.soundName), Source);
     else if (!mixer.FindGroup(entry.audioGroup))
-      KvDebug::LogError("KvAudio: Could not find the specified audio mixer group", source);
+      KvDebug::LogError("KvAudio: Could not find the specified audio mixer group", Source);
   }
 }
 

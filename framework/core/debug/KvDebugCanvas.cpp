@@ -14,7 +14,7 @@ namespace {
 
 using namespace Theme;
 
-constexpr float controlHeight = 104;
+constexpr float ControlHeight = 104;
 
 // Any text from outside: as high as it needs, and never shrunk.
 void StyleAsListing(Label& label) {
@@ -28,7 +28,7 @@ void BuildLogLine(Object& root) {
 }
 
 Toggle& FillSwitchRow(Widget& row, std::string_view caption) {
-  row.Across(Anchor::Top, controlHeight - Tight);
+  row.Across(Anchor::Top, ControlHeight - Tight);
   AddText(row, "Caption", caption, Body, Cream).Filling().Style.horizontal = Align::Start;
   return AddSwitch(row, "Switch").At(Anchor::Right);
 }
@@ -37,8 +37,8 @@ Toggle& AddSwitchRow(WidgetParent parent, std::string name, std::string_view cap
   return FillSwitchRow(AddWidget<Widget>(parent, std::move(name)), caption);
 }
 
-const Template logLine{"Log", BuildLogLine};
-const Template sourceTypeToggle{"SourceType", [](Object& root) { FillSwitchRow(root.Add<Widget>(), "").SetOn(true); }};
+const Template LogLine{"Log", BuildLogLine};
+const Template SourceTypeToggle{"SourceType", [](Object& root) { FillSwitchRow(root.Add<Widget>(), "").SetOn(true); }};
 
 ScrollView& AddView(Widget& views, std::string name) {
   ScrollView& view = AddScrollView(views, std::move(name));
@@ -55,20 +55,20 @@ Label& AddListing(ScrollView& view) {
 }
 
 void AddHeading(ScrollView& view, std::string_view text) {
-  Label& heading = AddText(view, "Heading", text, Body, Gold).Across(Anchor::Top, controlHeight - Gap);
+  Label& heading = AddText(view, "Heading", text, Body, Gold).Across(Anchor::Top, ControlHeight - Gap);
   heading.Style.weight = FontWeight::Bold;
   heading.Style.horizontal = Align::Start;
   heading.Style.vertical = Align::End;
 }
 
 Button& AddSmallButton(Stack& row, std::string name, std::string_view caption, ButtonKind kind) {
-  Button& button = AddButton(row, std::move(name), caption, kind).Across(Anchor::Top, controlHeight);
+  Button& button = AddButton(row, std::move(name), caption, kind).Across(Anchor::Top, ControlHeight);
   CaptionOf(button).Filling(Tight).Style.size = Body;
   return button;
 }
 
 void AddLevelButtons(KvDebugUI& ui, ScrollView& view) {
-  Stack& row = AddRow(view, "Levels", controlHeight);
+  Stack& row = AddRow(view, "Levels", ControlHeight);
   row.Spacing = Tight;
   for (std::size_t i = 0; i < ui.logLevelButtons.size(); ++i) {
     const auto level = static_cast<LogLevel>(i);
@@ -89,14 +89,14 @@ void FillLogSettings(KvDebugUI& ui, ScrollView& view) {
   ui.togSrcTypeAll->SetOn(true);
   ui.togSrcTypeAll->Changed.Listen(ui, [&ui] { ui.OnChangeToggleSrcTypeAll(); });
   ui.layout = AddColumn(view, "SourceTypes", Tight);
-  ui.sourceTypeToggleTemplate = &sourceTypeToggle;
+  ui.sourceTypeToggleTemplate = &SourceTypeToggle;
 }
 
 void AddViews(KvDebugUI& ui, Stack& panel) {
   Box& views = AddWidget<Box>(panel, "Views").Filling();
   views.Style = Inset({Night.Edge, Night.Edge, Night.Edge}, CardRadius);
   ui.TextContainer = ui.LogsScroll = AddView(views, "LogsScroll");
-  ui.TextEntryTemplate = &logLine;
+  ui.TextEntryTemplate = &LogLine;
   ui.LogsScroll->GetObject().Add<KvDebugUILogs>();
   ui.LogsConfigScroll = AddView(views, "LogsConfigScroll");
   FillLogSettings(ui, *ui.LogsConfigScroll);
@@ -110,11 +110,11 @@ void AddViews(KvDebugUI& ui, Stack& panel) {
 
 // Returns the tab of the log.
 Toggle& AddTabs(KvDebugUI& ui, Stack& panel) {
-  Stack& row = AddRow(panel, "Tabs", controlHeight);
+  Stack& row = AddRow(panel, "Tabs", ControlHeight);
   row.Spacing = Tight;
   auto& group = row.GetObject().Add<ToggleGroup>();
   const auto add = [&](const char* name, const char* caption, void (KvDebugUI::*show)()) -> Toggle& {
-    Toggle& tab = AddTab(row, name, caption, group).Across(Anchor::Top, controlHeight);
+    Toggle& tab = AddTab(row, name, caption, group).Across(Anchor::Top, ControlHeight);
     tab.Changed.Listen(ui, [&ui, show](bool isOn) {
       if (isOn) (ui.*show)();
     });
@@ -148,7 +148,7 @@ void AddCrashButton(KvDebugUI& ui, Stack& row) {
 }
 
 void AddActions(KvDebugUI& ui, Stack& panel) {
-  Stack& row = AddRow(panel, "Actions", controlHeight);
+  Stack& row = AddRow(panel, "Actions", ControlHeight);
   AddCrashButton(ui, row);
   AddSmallButton(row, "ClearLogs", "Clear log", ButtonKind::Secondary).Clicked.Listen(ui, [&ui] {
     ui.OnPressClearLogs();

@@ -16,8 +16,8 @@ namespace KvKit {
 
 namespace {
 
-constexpr const char* source = "KvDebugUI";
-constexpr double hidePressTime = 2;
+constexpr const char* Source = "KvDebugUI";
+constexpr double HidePressTime = 2;
 
 // In the order of their toggles.
 constexpr SourceTypes srcTypes[] = {SourceTypes::Undefined, SourceTypes::Build, SourceTypes::Ads,
@@ -27,8 +27,8 @@ constexpr SourceTypes srcTypes[] = {SourceTypes::Undefined, SourceTypes::Build, 
 constexpr ColorStates Tints(Color color, Color pressed) {
   return {.Normal = color, .Highlighted = color, .Pressed = pressed, .Disabled = color};
 }
-constexpr ColorStates hiddenLevel = Tints(Theme::Hex(0xA0A0A0), Theme::Hex(0x646464));
-constexpr ColorStates shownLevel = Tints(Theme::Hex(0xFFE455), Theme::Hex(0xCD9E2D));
+constexpr ColorStates HiddenLevel = Tints(Theme::Hex(0xA0A0A0), Theme::Hex(0x646464));
+constexpr ColorStates ShownLevel = Tints(Theme::Hex(0xFFE455), Theme::Hex(0xCD9E2D));
 
 struct DebugPanel {
   static constexpr bool IsSystem = true;
@@ -162,7 +162,7 @@ void KvDebugUI::PopulateConfigSettings() {
 
 void KvDebugUI::ChangeLogLevel(LogLevel level) {
   for (std::size_t i = 0; i < logLevelButtons.size(); ++i)
-    logLevelButtons[i]->Colors = static_cast<LogLevel>(i) < level ? hiddenLevel : shownLevel;
+    logLevelButtons[i]->Colors = static_cast<LogLevel>(i) < level ? HiddenLevel : ShownLevel;
   LogConfig::Instance().LevelOfLog = level;
   CleanLogsText();
   RefreshInstanceLogs();
@@ -201,7 +201,7 @@ void KvDebugUI::SetAllSrcTypeTogglesToOn() {
 void KvDebugUI::OnPressDebugButton() { pressedTime = System<Clock>().RealTime(); }
 
 void KvDebugUI::OnReleaseDebugButton() {
-  if (System<Clock>().RealTime() - pressedTime > hidePressTime) DestroyDebug();
+  if (System<Clock>().RealTime() - pressedTime > HidePressTime) DestroyDebug();
 }
 
 void KvDebugUI::DestroyDebug() {
@@ -219,12 +219,12 @@ void KvDebugUI::OnPressCrashButton() {
 }
 
 void KvDebugUI::OnReleaseCrashButton() {
-  KvDebug::Log("Crash button released.", source);
+  KvDebug::Log("Crash button released.", Source);
   const double held = CrashButtonHeldTime();
   crashButtonPressTime.reset();
   CrashButtonFill->SetValue(0);
   if (held <= CRASH_PRESS_TIME) return;
-  KvDebug::Log("Triggering forced crash.", source);
+  KvDebug::Log("Triggering forced crash.", Source);
   ForceCrash();
 }
 

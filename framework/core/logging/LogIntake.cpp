@@ -13,7 +13,7 @@ namespace KvKit {
 
 namespace {
 
-constexpr int timeoutSeconds = 30;
+constexpr int TimeoutSeconds = 30;
 
 // "Accepted", "NotFound"; the number of a status that has no name.
 std::string StatusName(int code) {
@@ -52,7 +52,7 @@ HttpRequest LogIntake::CreateHttpLogMessage() const {
           .Url = config.LogIntakeBaseURL + PercentEncode(config.LogIntakeAPIKey),
           .Headers = {{"Content-Type", "application/json; charset=utf-8"}},
           .Body = ToJson(*this),
-          .Timeout = timeoutSeconds};
+          .Timeout = TimeoutSeconds};
 }
 
 Task<bool> LogIntake::PublishLog() const { return Post(CreateHttpLogMessage()); }

@@ -15,7 +15,7 @@ namespace KvKit {
 
 namespace {
 
-const std::map<char32_t, std::string_view> lookAlikes{
+const std::map<char32_t, std::string_view> LookAlikes{
     {'@', "[a @]"},     {'a', "[a @]"},   {'b', "[b i3]"}, {'c', "([c ( k])"}, {'d', "[d]"},     {'e', "[e 3]"},
     {'f', "([f ph])"},  {'g', "[g 6]"},   {'h', "[h]"},    {'i', "[i l ! 1]"}, {'j', "[j]"},     {'k', "([c ( k])"},
     {'l', "[l 1 ! i]"}, {'m', "[m]"},     {'n', "[n]"},    {'o', "[o 0]"},     {'p', "[p]"},     {'q', "[q 9]"},
@@ -25,7 +25,7 @@ const std::map<char32_t, std::string_view> lookAlikes{
 
 // The matcher ignores the case of ASCII letters only, so all others are in lower case in both pattern and text.
 std::string FragmentOf(char32_t character) {
-  if (const auto found = lookAlikes.find(character); found != lookAlikes.end()) return std::string(found->second);
+  if (const auto found = LookAlikes.find(character); found != LookAlikes.end()) return std::string(found->second);
   const std::string text = FromCharacters({&character, 1});
   return character < 128 ? text : ToLower(text);
 }

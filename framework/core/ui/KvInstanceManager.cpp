@@ -12,13 +12,13 @@ namespace KvKit {
 
 namespace {
 
-constexpr std::string_view source = "KvInstanceManager";
+constexpr std::string_view Source = "KvInstanceManager";
 
 KvInstanceManagerConfig ReadConfig(const std::string& path) {
   try {
     return FromJson<KvInstanceManagerConfig>(std::string_view(System<Assets>().ReadText(path).value_or("")));
   } catch (const JsonError& error) {
-    KvDebug::LogError(Format("{0} can't be read: {1}", path, error.what()), source);
+    KvDebug::LogError(Format("{0} can't be read: {1}", path, error.what()), Source);
     return {};
   }
 }
@@ -27,9 +27,9 @@ KvInstanceManagerConfig ReadConfig(const std::string& path) {
 
 void KvInstanceManager::Initialize() {
   const std::vector<std::string> paths = System<Assets>().TextsIn("KvInstanceManager");
-  if (paths.empty()) KvDebug::LogWarning("Could not find default config! Will not pool anything", source);
+  if (paths.empty()) KvDebug::LogWarning("Could not find default config! Will not pool anything", Source);
   for (const std::string& path : paths) {
-    KvDebug::Log("initializing pool: " + std::filesystem::path(path).filename().string(), source);
+    KvDebug::Log("initializing pool: " + std::filesystem::path(path).filename().string(), Source);
     MakePools(ReadConfig(path));
   }
 }
@@ -48,7 +48,7 @@ void KvInstanceManager::MakePools(const KvInstanceManagerConfig& config) {
 const Template* KvInstanceManager::FindTemplate(const std::string& name) const {
   const auto found = std::ranges::find(templates, name, &Template::name);
   if (found != templates.end()) return *found;
-  KvDebug::LogError(Format("Can not pool the template {0}: it is not registered", name), source);
+  KvDebug::LogError(Format("Can not pool the template {0}: it is not registered", name), Source);
   return nullptr;
 }
 
@@ -71,7 +71,7 @@ Object& KvInstanceManager::Instantiate(const Template& what, Vector3 position, f
 }
 
 void KvInstanceManager::ReportMissingComponent() {
-  KvDebug::LogError("Can not get a component from the specified type", source);
+  KvDebug::LogError("Can not get a component from the specified type", Source);
 }
 
 void KvInstanceManager::Destroy(Object& object) {
@@ -110,14 +110,14 @@ void KvInstanceManager::PrewarmPool(const Template& what, int numberOfInstances)
   if (Pool* pool = Find(what))
     pool->instances.Prewarm(numberOfInstances);
   else
-    KvDebug::LogError("Can not prewarm a pool that is not defined on the config", source);
+    KvDebug::LogError("Can not prewarm a pool that is not defined on the config", Source);
 }
 
 void KvInstanceManager::ClearPool(const Template& what) {
   if (Pool* pool = Find(what))
     pool->instances.Clear();
   else
-    KvDebug::LogError("Can not clear a pool that is not defined on the config", source);
+    KvDebug::LogError("Can not clear a pool that is not defined on the config", Source);
 }
 
 void KvInstanceManager::ClearAllPools() {

@@ -15,19 +15,19 @@ struct Card : Component {
   Card() { ++Made; }
 };
 
-const Template card{"Card", [](Object& root) {
-                      root.Position = {1, 2, 0};
-                      root.Add<Card>();
-                    }};
-const Template plain{"Plain", [](Object&) {}};
+const Template CardTemplate{"Card", [](Object& root) {
+                              root.Position = {1, 2, 0};
+                              root.Add<Card>();
+                            }};
+const Template PlainTemplate{"Plain", [](Object&) {}};
 
 class KvInstanceManagerTest : public testing::Test {
  protected:
   KvInstanceManagerTest() {
     Card::Made = 0;
     runtime.Provide<Assets>(stage.DataFolder());
-    instances.Register(card);
-    instances.Register(plain);
+    instances.Register(CardTemplate);
+    instances.Register(PlainTemplate);
     Configure("Cards", R"([{"template": "Card", "max": 3, "init": 1}])");
     System<Scenes>().Register("Start", [](Object&) {});
     KvApp::LaunchApp();
@@ -46,8 +46,8 @@ class KvInstanceManagerTest : public testing::Test {
 
 TEST_F(KvInstanceManagerTest, PooledInstancesAreUsedAgain) {
   EXPECT_EQ(Card::Made, 1);
-  const Ref<Card> first = instances.InstantiateAs<Card>(card);
-  const Ref<Card> second = instances.InstantiateAs<Card>(card);
+  const Ref<Card> first = instances.InstantiateAs<Card>(CardTemplate);
+  const Ref<Card> second = instances.InstantiateAs<Card>(CardTemplate);
   EXPECT_EQ(Card::Made, 2);
   EXPECT_TRUE(first->IsActive());
 
@@ -61,46 +61,46 @@ TEST_F(KvInstanceManagerTest, PooledInstancesAreUsedAgain) {
   EXPECT_FALSE(first->IsActive());
 
   Object& list = System<Scenes>().CreateObject("List");
-  EXPECT_EQ(instances.InstantiateAs<Card>(card, &list), first.Get()) << "the one that was stored longest";
+  EXPECT_EQ(instances.InstantiateAs<Card>(CardTemplate, &list), first.Get()) << "the one that was stored longest";
   EXPECT_EQ(first->GetObject().Parent(), &list);
   EXPECT_EQ(first->GetObject().Position.x, 1);
   EXPECT_EQ(first->GetObject().Scale.x, 1);
   EXPECT_EQ(first->GetObject().Motion.Opacity, 1);
-  EXPECT_EQ(instances.Instantiate(card, {7, 8, 0}, 90).Position.y, 8);
+  EXPECT_EQ(instances.Instantiate(CardTemplate, {7, 8, 0}, 90).Position.y, 8);
   EXPECT_EQ(Card::Made, 2);
 }
 
 TEST_F(KvInstanceManagerTest, AnInstanceThatItsSceneTookAwayIsMadeAnew) {
   System<Scenes>().Register("Next", [](Object&) {});
-  const Ref<Card> used = instances.InstantiateAs<Card>(card);
+  const Ref<Card> used = instances.InstantiateAs<Card>(CardTemplate);
   System<Scenes>().Load("Next");
   runtime.Frame(0.1);
   EXPECT_FALSE(used);
-  EXPECT_TRUE(instances.InstantiateAs<Card>(card)->IsActive());
+  EXPECT_TRUE(instances.InstantiateAs<Card>(CardTemplate)->IsActive());
   EXPECT_EQ(Card::Made, 2);
 }
 
 TEST_F(KvInstanceManagerTest, PoolsArePrewarmedAndCleared) {
-  instances.PrewarmPool(card);
+  instances.PrewarmPool(CardTemplate);
   EXPECT_EQ(Card::Made, 3);
-  instances.PrewarmPool(card, 5);
+  instances.PrewarmPool(CardTemplate, 5);
   EXPECT_EQ(Card::Made, 5);
-  instances.ClearPool(card);
+  instances.ClearPool(CardTemplate);
   runtime.Frame(0.1);
   EXPECT_TRUE(System<Scenes>().FindAll<Card>().empty());
 
   stage.ExpectLog("Can not prewarm a pool that is not defined on the config");
-  instances.PrewarmPool(plain);
+  instances.PrewarmPool(PlainTemplate);
   stage.ExpectLog("Can not clear a pool that is not defined on the config");
-  instances.ClearPool(plain);
+  instances.ClearPool(PlainTemplate);
   stage.ExpectLog("Can not get a component from the specified type");
-  EXPECT_EQ(instances.InstantiateAs<Card>(plain), nullptr);
+  EXPECT_EQ(instances.InstantiateAs<Card>(PlainTemplate), nullptr);
 }
 
 TEST_F(KvInstanceManagerTest, KeptObjectsLiveUntilDestroyAll) {
   System<Scenes>().Register("Next", [](Object&) {});
-  const Ref<Object> kept = instances.Instantiate(plain);
-  const Ref<Object> other = instances.Instantiate(plain);
+  const Ref<Object> kept = instances.Instantiate(PlainTemplate);
+  const Ref<Object> other = instances.Instantiate(PlainTemplate);
   for (int i = 0; i < 2; ++i) instances.DontDestroyOnLoad(*kept);
   System<Scenes>().Load("Next");
   runtime.Frame(0.1);
@@ -119,7 +119,7 @@ TEST_F(KvInstanceManagerTest, ATemplateListedAgainEndsTheReadingOfItsList) {
   Configure("Second", R"([{"template": "Plain"}])");
   instances.Reset();
   EXPECT_EQ(Card::Made, 1);
-  instances.PrewarmPool(plain, 2);  // would log an error without a pool
+  instances.PrewarmPool(PlainTemplate, 2);  // would log an error without a pool
 }
 
 TEST_F(KvInstanceManagerTest, MistakesInTheConfigurationAreLoggedAndSkipped) {

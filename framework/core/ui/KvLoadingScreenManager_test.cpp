@@ -12,7 +12,7 @@ namespace {
 struct Curtain final : LoadingScreenBase {
   void Show() override { GetObject().Name = "Shown"; }
 };
-const Template curtain{"Curtain", [](Object& root) { root.Add<Curtain>(); }};
+const Template CurtainTemplate{"Curtain", [](Object& root) { root.Add<Curtain>(); }};
 
 class LoadingScreenTest : public testing::Test {
  protected:
@@ -47,7 +47,7 @@ TEST_F(LoadingScreenTest, CoversPanelsButNotPopups) {
 }
 
 TEST_F(LoadingScreenTest, ASceneOpensBehindTheScreenAfterItsTimeAtTheEarliest) {
-  const LoadingScreenBase* screen = KvLoadingScreenManager::LoadScene("Lobby", &curtain, 2);
+  const LoadingScreenBase* screen = KvLoadingScreenManager::LoadScene("Lobby", &CurtainTemplate, 2);
   ASSERT_TRUE(screen);
   EXPECT_EQ(screen->GetObject().Name, "Shown");
   stage.Pass(1.8);
@@ -58,7 +58,7 @@ TEST_F(LoadingScreenTest, ASceneOpensBehindTheScreenAfterItsTimeAtTheEarliest) {
   EXPECT_EQ(Curtains(), 0);
   EXPECT_TRUE(BackKeyWorks());
 
-  KvLoadingScreenManager::LoadScene(1, &curtain, 2);
+  KvLoadingScreenManager::LoadScene(1, &CurtainTemplate, 2);
   stage.Pass(1);
   KvLoadingScreenManager::ForceFinish(true);
   stage.Pass(0.1);
@@ -66,9 +66,9 @@ TEST_F(LoadingScreenTest, ASceneOpensBehindTheScreenAfterItsTimeAtTheEarliest) {
 }
 
 TEST_F(LoadingScreenTest, OneScreenStaysUntilEverythingHasLoaded) {
-  LoadingScreenBase* screen = KvLoadingScreenManager::WaitScreen(0, &curtain);
+  LoadingScreenBase* screen = KvLoadingScreenManager::WaitScreen(0, &CurtainTemplate);
   EXPECT_EQ(KvLoadingScreenManager::LoadScene("Lobby", nullptr, 1), screen);
-  KvLoadingScreenManager::LoadScene("Shop", &curtain, 2);
+  KvLoadingScreenManager::LoadScene("Shop", &CurtainTemplate, 2);
   stage.Pass(1.5);
   EXPECT_TRUE(IsOpen("Lobby"));
   EXPECT_EQ(Curtains(), 1);
@@ -81,13 +81,13 @@ TEST_F(LoadingScreenTest, OneScreenStaysUntilEverythingHasLoaded) {
 
 TEST_F(LoadingScreenTest, AWaitEndsByItselfOrByForceFinish) {
   KvLoadingScreenManager::ForceFinish(true);  // nothing is shown: it counts for nothing
-  KvLoadingScreenManager::WaitScreen(3, &curtain);
+  KvLoadingScreenManager::WaitScreen(3, &CurtainTemplate);
   stage.Pass(2.8);
   EXPECT_EQ(Curtains(), 1);
   stage.Pass(0.3);
   EXPECT_EQ(Curtains(), 0);
 
-  KvLoadingScreenManager::WaitScreen(0, &curtain);
+  KvLoadingScreenManager::WaitScreen(0, &CurtainTemplate);
   stage.Pass(60, 1);
   EXPECT_EQ(Curtains(), 1);
   KvLoadingScreenManager::ForceFinish(true);
@@ -97,13 +97,13 @@ TEST_F(LoadingScreenTest, AWaitEndsByItselfOrByForceFinish) {
 }
 
 TEST_F(LoadingScreenTest, AnInvalidOrFailingSceneLeavesTheGameUsable) {
-  EXPECT_EQ(KvLoadingScreenManager::LoadScene("", &curtain), nullptr);
-  EXPECT_EQ(KvLoadingScreenManager::LoadScene(-1, &curtain), nullptr);
+  EXPECT_EQ(KvLoadingScreenManager::LoadScene("", &CurtainTemplate), nullptr);
+  EXPECT_EQ(KvLoadingScreenManager::LoadScene(-1, &CurtainTemplate), nullptr);
   EXPECT_EQ(Curtains(), 0);
   EXPECT_TRUE(BackKeyWorks());
 
   stage.ExpectLog("There is no scene \"Nowhere\"");
-  KvLoadingScreenManager::LoadScene("Nowhere", &curtain);
+  KvLoadingScreenManager::LoadScene("Nowhere", &CurtainTemplate);
   stage.Pass(0.1);
   EXPECT_EQ(Curtains(), 0);
   EXPECT_TRUE(BackKeyWorks());

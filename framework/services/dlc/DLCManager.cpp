@@ -20,10 +20,10 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr const char* source = "DLCManager";
+constexpr const char* Source = "DLCManager";
 constexpr const char* SUCCESS_LOG = "fetched metadata from ({0}) with success: {1}";
 constexpr const char* ERROR_LOG = "no valid metadata found for {0} in ({1}).";
-constexpr int metadataTimeoutSeconds = 20;
+constexpr int MetadataTimeoutSeconds = 20;
 
 bool HasMetadataFile(const fs::path& root, const std::string& name) {
   std::error_code ignored;
@@ -37,9 +37,9 @@ std::optional<DLCMetadata> ReadMetadataFile(const fs::path& root, const std::str
 std::optional<DLCMetadata> Logged(std::optional<DLCMetadata> metadata, const std::string& name,
                                   const std::string& place) {
   if (metadata)
-    KvDebug::Log(Format(SUCCESS_LOG, place, metadata->ToString()), source);
+    KvDebug::Log(Format(SUCCESS_LOG, place, metadata->ToString()), Source);
   else
-    KvDebug::LogError(Format(ERROR_LOG, name, place), source);
+    KvDebug::LogError(Format(ERROR_LOG, name, place), Source);
   return metadata;
 }
 
@@ -53,7 +53,7 @@ HttpRequest MetadataRequest(const std::string& name, const std::string& token) {
   return {
       .Url = WebRequests::GenerateKvServerUrl(MetadataPathAndQuery(name), BuildConfig::Get().isServerDevEnvironment),
       .Headers = {{"X-Corvane-Bundle-Id", System<PlatformInfo>().BundleId}, {"x-corvane-game-user-id-token", token}},
-      .Timeout = metadataTimeoutSeconds};
+      .Timeout = MetadataTimeoutSeconds};
 }
 
 const std::string& ErrorOrBody(const HttpResponse& response) {
@@ -64,15 +64,15 @@ std::optional<DLCMetadata> ReadResponse(const HttpResponse& response, const std:
   if (response.IsNetworkError() || response.IsHttpError()) {
     KvDebug::LogError(Format("Failed fetching metadata of dlc [{0}] with error: {1} {2}\n {3}", name, response.Status,
                              ErrorOrBody(response), MetadataPathAndQuery(name)),
-                      source);
+                      Source);
     return std::nullopt;
   }
   if (const auto metadata = DLCMetadata::Parse(response.Body)) return Logged(metadata, name, "server");
   if (response.Status == 200)
     KvDebug::LogError(Format("Server returned success (200 OK) but no valid metadata of dlc [{0}] was found: {1}", name,
                              response.Body),
-                      source);
-  KvDebug::Log("Getting metadata from cache.", source);
+                      Source);
+  KvDebug::Log("Getting metadata from cache.", Source);
   return std::nullopt;
 }
 
@@ -90,7 +90,7 @@ Task<> DLCManager::Run(std::shared_ptr<DLCRequest> request) {
   try {
     bundle = co_await request->Run();
   } catch (const std::exception&) {
-    LogException(source, std::current_exception());
+    LogException(Source, std::current_exception());
   }
   request->result.Complete(bundle);
   OnFetchAssetBundle(bundle);
@@ -107,7 +107,7 @@ void DLCManager::SetLocalPath(fs::path folder) {
   if (BuildConfig::Get().DebugBuild())
     localPath = std::move(folder);
   else
-    KvDebug::LogWarning("Cant set dlc local path on release builds!", source);
+    KvDebug::LogWarning("Cant set dlc local path on release builds!", Source);
 }
 
 bool DLCManager::IsDLCOnDisk(const std::string& dlcName, const std::string& variant) const {

@@ -13,8 +13,8 @@ namespace KvKit {
 
 namespace {
 
-constexpr const char* source = "DLCRequest";
-constexpr float bytesPerKb = 1024;
+constexpr const char* Source = "DLCRequest";
+constexpr float BytesPerKb = 1024;
 
 // A tiny bundle gets 0, which is no time-out.
 int TimeoutOf(const DLCMetadata& metadata) {
@@ -31,7 +31,7 @@ Task<BundlePtr> DLCRequest::Run() {
   const bool isOnDisk = dlcManager.IsDLCOnDisk(DlcName, DlcVariant);
   metadata = co_await dlcManager.FetchMetadata(DlcName, DlcVariant);
   if (!metadata) {
-    KvDebug::LogError(Format("Can't find metadata for dlc: {0}{1}", DlcName, DlcVariant), source);
+    KvDebug::LogError(Format("Can't find metadata for dlc: {0}{1}", DlcName, DlcVariant), Source);
     co_return nullptr;
   }
   const Task<BundlePtr> bundle = isOnDisk ? FetchLocal() : FetchRemote();
@@ -45,7 +45,7 @@ Task<BundlePtr> DLCRequest::FetchLocal() {
   progress = 1;
   downloadedInKb = static_cast<float>(metadata->raw_size);
   if (!loaded.Bundle)
-    KvDebug::LogError(Format("Failed loading dlc {0}: {1}", metadata->dlc_name, loaded.Error), source);
+    KvDebug::LogError(Format("Failed loading dlc {0}: {1}", metadata->dlc_name, loaded.Error), Source);
   co_return loaded.Bundle;
 }
 
@@ -57,7 +57,7 @@ Task<BundlePtr> DLCRequest::FetchRemote() {
     ReplaceCachedVersion();
   } else {
     dlcAnalytics.LogContentError(DlcName, requestId, download.Error);
-    KvDebug::LogError("Failed downloading dlc: " + metadata->dlc_name, source);
+    KvDebug::LogError("Failed downloading dlc: " + metadata->dlc_name, Source);
   }
   dlcAnalytics.LogContentDownload(DlcName, metadata->dlc_size, System<Clock>().RealTime() - start,
                                   std::to_string(download.Status), lastEvaluatedProgress);
@@ -84,9 +84,9 @@ Task<BundleResult> DLCRequest::Download() {
 
 // A server that announces no length would otherwise seem to stall.
 void DLCRequest::ReadProgress(const HttpProgress& transfer) {
-  const float totalInKb = transfer.TotalBytes > 0 ? static_cast<float>(transfer.TotalBytes) / bytesPerKb
+  const float totalInKb = transfer.TotalBytes > 0 ? static_cast<float>(transfer.TotalBytes) / BytesPerKb
                                                   : static_cast<float>(metadata->raw_size);
-  downloadedInKb = static_cast<float>(transfer.ReceivedBytes) / bytesPerKb;
+  downloadedInKb = static_cast<float>(transfer.ReceivedBytes) / BytesPerKb;
   progress = std::min(downloadedInKb / totalInKb, 1.0f);
 }
 

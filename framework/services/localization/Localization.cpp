@@ -16,7 +16,7 @@ namespace KvKit {
 
 namespace {
 
-const std::string nothing;
+const std::string Nothing;
 
 class Tables {
  public:
@@ -93,7 +93,7 @@ LocalizationTexts* Tables::TextsOf(std::string_view name) {
 }
 
 const std::string& Tables::Get(std::string_view key) {
-  if (!CheckInit() || key.empty()) return nothing;
+  if (!CheckInit() || key.empty()) return Nothing;
   if (LocalizationTexts* current = CurrentTexts()) {
     if (const auto found = current->find(key); found != current->end()) return found->second;
     LogError(Format("Key {0} was not found in language {1}", key, language));
@@ -105,7 +105,7 @@ const std::string& Tables::Get(std::string_view key) {
 
 const std::string& Tables::Missing(std::string_view key) {
   const auto& platform = System<PlatformInfo>();
-  if (!platform.IsEditor && !platform.IsDebugBuild) return nothing;
+  if (!platform.IsEditor && !platform.IsDebugBuild) return Nothing;
   return missing.try_emplace(std::string(key), Format("<color=#FF0000FF>{0}</color>", key)).first->second;
 }
 
@@ -185,7 +185,7 @@ std::string Localization::GetAndFormat(std::string_view key, const std::vector<s
 
 const std::string& Localization::GetIn(std::string_view language, std::string_view key) {
   const LocalizationTexts* texts = System<Tables>().TextsOf(language);
-  return texts && texts->contains(key) ? texts->find(key)->second : nothing;
+  return texts && texts->contains(key) ? texts->find(key)->second : Nothing;
 }
 
 bool Localization::Contains(std::string_view key) {

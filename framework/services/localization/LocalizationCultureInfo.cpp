@@ -9,7 +9,7 @@ namespace KvKit {
 
 namespace {
 
-constexpr LocalizationCultureInfo cultures[] = {
+constexpr LocalizationCultureInfo Cultures[] = {
     {"Afrikaans", "af"},
     {"Arabic", "ar"},
     {"Basque", "eu"},
@@ -55,13 +55,13 @@ constexpr LocalizationCultureInfo cultures[] = {
 };
 
 const LocalizationCultureInfo* Find(std::string_view code) {
-  const auto* found = std::ranges::find(cultures, code, &LocalizationCultureInfo::Name);
-  return found == std::end(cultures) ? nullptr : found;
+  const auto* found = std::ranges::find(Cultures, code, &LocalizationCultureInfo::Name);
+  return found == std::end(Cultures) ? nullptr : found;
 }
 
 }  // namespace
 
-std::span<const LocalizationCultureInfo> LocalizationCultureInfo::AllCultureInfos() { return cultures; }
+std::span<const LocalizationCultureInfo> LocalizationCultureInfo::AllCultureInfos() { return Cultures; }
 
 const LocalizationCultureInfo* LocalizationCultureInfo::Current() { return Find(System<PlatformInfo>().Language); }
 

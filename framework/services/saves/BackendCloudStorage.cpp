@@ -9,10 +9,10 @@ namespace KvKit {
 
 namespace {
 
-constexpr const char* source = "BackendCloudStorage";
+constexpr const char* Source = "BackendCloudStorage";
 
 [[noreturn]] void Fail(const std::string& message, KvStatusCode status = KvStatusCode::ERROR_OPERATION) {
-  KvDebug::LogError(message, source);
+  KvDebug::LogError(message, Source);
   throw KvException(message, status);
 }
 
@@ -54,7 +54,7 @@ Task<std::string> BackendCloudStorage::DownloadFile(std::string filePath, std::i
   RequireUser();
   try {
     std::string bytes = co_await storage->Download(filePath, maxAllowedFileSize);
-    KvDebug::Log(Format(DOWNLOAD_SUCCESSFUL, filePath), source);
+    KvDebug::Log(Format(DOWNLOAD_SUCCESSFUL, filePath), Source);
     co_return bytes;
   } catch (const Vendors::FileStorageError& error) {
     Fail(error.what(), StatusOf(error));

@@ -5,11 +5,11 @@
 
 namespace KvKit {
 
-static constexpr const char* source = "CloudSaveConflictManualSolver";
+static constexpr const char* Source = "CloudSaveConflictManualSolver";
 
 Task<CloudSaveConflictResult> CloudSaveConflictManualSolver::RequestSolution(const SaveFileHeader& local,
                                                                              const SaveFileHeader& remote) {
-  KvDebug::Log("Requesting Solution", source);
+  KvDebug::Log("Requesting Solution", Source);
   if (request)
     request->Fail(std::make_exception_ptr(
         KvException("Requested another solution. Previous promise is being rejected.", KvStatusCode::ERROR_OPERATION)));
@@ -21,8 +21,8 @@ Task<CloudSaveConflictResult> CloudSaveConflictManualSolver::RequestSolution(con
 
 void CloudSaveConflictManualSolver::Resolve(CloudSaveConflictSolution solution) {
   if (!request)
-    return KvDebug::LogError("Promise was not set. Call the 'RequestSolution' method before any action.", source);
-  if (request->IsFinished()) return KvDebug::LogError("Cannot resolve the conflict twice.", source);
+    return KvDebug::LogError("Promise was not set. Call the 'RequestSolution' method before any action.", Source);
+  if (request->IsFinished()) return KvDebug::LogError("Cannot resolve the conflict twice.", Source);
   request->Complete(CloudSaveConflictResult{.Solution = solution, .SolutionByUser = true});
 }
 

@@ -59,13 +59,13 @@ void BuildView(Object& root) {
   AddConfirmPopup(panel, view);
 }
 
-const Template viewTemplate{"CloudSaveConflictView", BuildView};
+const Template ViewTemplate{"CloudSaveConflictView", BuildView};
 
 // A view destroys itself after a choice, so the solver's next request needs a new one.
 View& OpenView(CloudSaveConflictManualSolver& solver) {
   Object& root = solver.GetObject();
   if (!root.Children().empty() && root.Children().back()->IsSelfActive()) return *root.Children().back()->Get<View>();
-  View& view = *Instantiate(viewTemplate, &root).Get<View>();
+  View& view = *Instantiate(ViewTemplate, &root).Get<View>();
   view.Solver = solver;
   return view;
 }

@@ -14,7 +14,7 @@ namespace {
 
 using Solution = CloudSaveConflictSolution;
 
-constexpr const char* source = "CloudSaveServices";
+constexpr const char* Source = "CloudSaveServices";
 
 // Ends a sync without a result, but is not reported as a failure.
 class SyncDeclined : public KvException {
@@ -57,7 +57,7 @@ void CloudSaveServices::EnableServices() {
   if (servicesAreEnabled) return;
   KvCloudSaveEnableStatus(true).Submit();
   servicesAreEnabled = true;
-  KvDebug::Log("Services have been enabled", source);
+  KvDebug::Log("Services have been enabled", Source);
   StartAutoSave();
 }
 
@@ -66,7 +66,7 @@ void CloudSaveServices::DisableServices() {
   KvCloudSaveEnableStatus(false).Submit();
   StopAutoSave();
   servicesAreEnabled = false;
-  KvDebug::Log("Services have been disabled", source);
+  KvDebug::Log("Services have been disabled", Source);
 }
 
 void CloudSaveServices::SetUserId(const std::string& gameUserId) {
@@ -88,36 +88,36 @@ void CloudSaveServices::EnableAutoSave(int autoSaveIntervalInSeconds) {
   if (IsAutoSaveEnabled()) {
     KvDebug::LogError(Format("Auto-save was already enabled and it was requested to re-enable with {0} seconds",
                              autoSaveIntervalInSeconds),
-                      source);
+                      Source);
     DisableAutoSave();
   }
-  KvDebug::Log("Enabling auto save", source);
+  KvDebug::Log("Enabling auto save", Source);
   autoSaveTimer.reset();  // else EnableServices would start the timer that DisableServices has kept
   EnableServices();
   // Without a pause, an upload that fails at once would be repeated endlessly within one frame.
   autoSaveTimer =
       std::make_shared<KvStopWatch>(*this, std::max(autoSaveIntervalInSeconds, 1), [this] { AutoSave(); }, 1);
-  KvDebug::Log("Auto save has been enabled", source);
+  KvDebug::Log("Auto save has been enabled", Source);
   StartAutoSave();
 }
 
 void CloudSaveServices::DisableAutoSave() {
-  KvDebug::Log("Disabling auto save", source);
+  KvDebug::Log("Disabling auto save", Source);
   StopAutoSave();
   autoSaveTimer.reset();
-  KvDebug::Log("Auto save has been disabled", source);
+  KvDebug::Log("Auto save has been disabled", Source);
 }
 
 void CloudSaveServices::StartAutoSave() {
   if (!IsAutoSaveEnabled() || userId.empty() || autoSavePauses > 0 || autoSaveTimer->IsActive()) return;
   autoSaveTimer->Start();
-  KvDebug::Log("Auto save started", source);
+  KvDebug::Log("Auto save started", Source);
 }
 
 void CloudSaveServices::StopAutoSave() {
   if (!IsAutoSaveEnabled() || !autoSaveTimer->IsActive()) return;
   autoSaveTimer->Stop();
-  KvDebug::Log("Auto save stopped", source);
+  KvDebug::Log("Auto save stopped", Source);
 }
 
 // The countdown begins anew when the last upload or sync has ended, however it ends.
@@ -147,7 +147,7 @@ Task<SaveFile> CloudSaveServices::Upload(bool autoTrigger) {
     KvCloudSaveUploadSuccessAnalytics(save.Header.CloudSaveID, autoTrigger).Submit();
     co_return save;
   } catch (const std::exception& error) {
-    KvDebug::LogError(error.what(), source);
+    KvDebug::LogError(error.what(), Source);
     KvCloudSaveUploadFailedAnalytics(error.what(), autoTrigger).Submit();
     throw Failure(error.what(), std::current_exception());
   }
@@ -167,10 +167,10 @@ Task<SaveFile> CloudSaveServices::UploadNewSave(std::string owner) {
 Task<SaveFile> CloudSaveServices::DownloadFromFolder(std::string folderPath) {
   RequireEnabled();
   if (userId.empty()) {
-    KvDebug::LogError(MissingUserText("download"), source);
+    KvDebug::LogError(MissingUserText("download"), Source);
     throw Failure(MissingUserText("download"));
   }
-  KvDebug::Log("Will start downloading save file: " + folderPath + userId, source);
+  KvDebug::Log("Will start downloading save file: " + folderPath + userId, Source);
   co_return DecodeRemote(co_await cloudStorage.DownloadFile(folderPath + userId, MaxDownloadSize));
 }
 
@@ -186,7 +186,7 @@ Task<CloudSaveSyncInfo> CloudSaveServices::Sync(bool autoTrigger) {
   } catch (const SyncDeclined&) {
     throw;
   } catch (const std::exception& error) {
-    KvDebug::LogError(error.what(), source);
+    KvDebug::LogError(error.what(), Source);
     KvCloudSaveRestoreFailedAnalytics(error.what(), autoTrigger).Submit();
     throw;
   }
@@ -215,9 +215,9 @@ Task<std::optional<SaveFile>> CloudSaveServices::DownloadIfStored() {
 }
 
 CloudSaveSyncInfo CloudSaveServices::KeepLocalSave(bool autoTrigger) {
-  KvDebug::Log("There is no previously save on the remote.", source);
+  KvDebug::Log("There is no previously save on the remote.", Source);
   CloudSaveSyncInfo info{Solution::Local, saveArchive.CreateSave()};
-  KvDebug::Log("Keeping Local Save.", source);
+  KvDebug::Log("Keeping Local Save.", Source);
   KvCloudSaveRestoreSuccessAnalytics(saveArchive.GetCurrentSaveId(), autoTrigger, {.Solution = Solution::Local})
       .Submit();
   return info;
@@ -235,7 +235,7 @@ Task<CloudSaveSyncInfo> CloudSaveServices::Apply(CloudSaveConflictResult result,
       co_return CloudSaveSyncInfo{Solution::Local, std::move(local)};
     case Solution::Remote:
       saveArchive.RestoreSave(remote);
-      KvDebug::Log("Save restored successfully", source);
+      KvDebug::Log("Save restored successfully", Source);
       KvCloudSaveRestoreSuccessAnalytics(remote.Header.CloudSaveID, autoTrigger, result).Submit();
       co_return CloudSaveSyncInfo{Solution::Remote, std::move(remote)};
     case Solution::Ignore:

@@ -13,7 +13,7 @@
 namespace Gavelon {
 namespace {
 
-constexpr float heightAboveFloor = 0.5f;
+constexpr float HeightAboveFloor = 0.5f;
 
 float Figure(JsonNode node) { return static_cast<float>(node.RequireNumber()); }
 
@@ -32,7 +32,7 @@ Packing::Box FootprintOf(PropSize size, float angle, const Floor& floor) {
 }
 
 Vector3 MiddleOf(const Packing::Box& box, const Floor& floor) {
-  return {-floor.width * 0.5f + box.X + box.Width * 0.5f, heightAboveFloor,
+  return {-floor.width * 0.5f + box.X + box.Width * 0.5f, HeightAboveFloor,
           floor.depth * 0.5f - box.Y - box.Height * 0.5f};
 }
 

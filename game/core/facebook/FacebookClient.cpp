@@ -6,7 +6,7 @@
 
 namespace Gavelon {
 
-static constexpr std::string_view source = "FacebookClient";
+static constexpr std::string_view Source = "FacebookClient";
 
 FacebookClient::FacebookClient(SignalDispatcher& signals) {
   KvApp::Login().OnLogout.Listen(*this, [&signals](const KvLoginResult& result) {
@@ -16,7 +16,7 @@ FacebookClient::FacebookClient(SignalDispatcher& signals) {
 
 Task<bool> FacebookClient::Login() {
   if (login.IsRunning()) {
-    KvDebug::LogError("There is already a login process running", source, SourceTypes::Game);
+    KvDebug::LogError("There is already a login process running", Source, SourceTypes::Game);
     co_return false;
   }
   login = KvApp::Login().Login(Providers::Facebook);
@@ -49,14 +49,14 @@ Task<std::optional<KvSocialUser>> FacebookClient::FetchUserData() {
 
 Task<std::optional<SocialUsers>> FacebookClient::GetAllFriends() {
   const auto friends = co_await KvApp::Social().GetFriends();
-  KvDebug::Log(Format("Retorno do GetAllFriends: {0}", friends ? friends->size() : 0), source, SourceTypes::Game);
+  KvDebug::Log(Format("Retorno do GetAllFriends: {0}", friends ? friends->size() : 0), Source, SourceTypes::Game);
   co_return friends;
 }
 
 void FacebookClient::FetchFriends() {
   if (!IsLoggedIn()) return;
   if (!KvApp::Social().IsAvailable()) {
-    KvDebug::LogError("FacebookManager: KvSocial not available! Could not pre-fetch data!", source, SourceTypes::Game);
+    KvDebug::LogError("FacebookManager: KvSocial not available! Could not pre-fetch data!", Source, SourceTypes::Game);
     return;
   }
   KvApp::Social().FetchFriends();

@@ -18,7 +18,7 @@ struct PriceStyle {
   Theme::Shade shade;
 };
 
-constexpr PriceStyle styles[] = {
+constexpr PriceStyle Styles[] = {
     {PriceKind::Unknown, "", "", Theme::Leaf},
     {PriceKind::Free, "", "", Theme::Leaf},
     {PriceKind::Coins, CurrencyAmounts::SoftCurrencyString, "softcurrency", Theme::Leaf},
@@ -42,14 +42,14 @@ void ShowPrice(Label& label, const Price& price) {
 }  // namespace
 
 Price Price::FromConfig(std::string_view priceType, int amount, std::string storeText) {
-  const auto* style = std::ranges::find(styles, priceType, &PriceStyle::priceType);
-  const PriceKind kind = style == std::end(styles) ? PriceKind::Unknown : style->kind;
+  const auto* style = std::ranges::find(Styles, priceType, &PriceStyle::priceType);
+  const PriceKind kind = style == std::end(Styles) ? PriceKind::Unknown : style->kind;
   // An offer's "price" is not a number of videos.
   return {kind, kind == PriceKind::Video ? 1 : amount, std::move(storeText)};
 }
 
 void PriceButton::SetPrice(const Price& price) {
-  const PriceStyle& style = *std::ranges::find(styles, price.Kind, &PriceStyle::kind);
+  const PriceStyle& style = *std::ranges::find(Styles, price.Kind, &PriceStyle::kind);
   Face = Theme::Surface(style.shade, Theme::ButtonRadius, 5);
   const bool isBright = price.Kind == PriceKind::RealMoney;
   label->Text->Style.color = isBright ? Theme::Ink : Theme::Cream;

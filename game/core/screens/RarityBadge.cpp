@@ -14,7 +14,7 @@ namespace {
 
 using Theme::Hex;
 
-constexpr RarityStyle styles[] = {
+constexpr RarityStyle Styles[] = {
     {RarityTypes::Common, {Hex(0xAFBDC6), Hex(0x74848F), Hex(0x3E4A54)}, "CategoryCommonText", "Rarity/common"},
     {RarityTypes::Rare, {Hex(0x62B5FA), Hex(0x2670CC), Hex(0x143B78)}, "CategoryRareText", "Rarity/rare"},
     {RarityTypes::Epic, {Hex(0xC67DF5), Hex(0x8A38C2), Hex(0x4A1A70)}, "CategoryEpicText", "Rarity/epic"},
@@ -24,8 +24,8 @@ constexpr RarityStyle styles[] = {
      "Rarity/legendary"},
 };
 
-constexpr Vector2 badgeSize{336, 64};
-constexpr float emblemSize = 92;
+constexpr Vector2 BadgeSize{336, 64};
+constexpr float EmblemSize = 92;
 
 Color Lightened(Color color) {
   const auto lighten = [](float channel) { return std::lerp(channel, 1.0f, 0.3f); };
@@ -41,13 +41,13 @@ void ShowEmblem(Image& emblem, const RarityStyle& style) {
 
 const RarityStyle& RarityStyleOf(std::string_view rarity) {
   const auto* found =
-      std::ranges::find_if(styles, [&](const auto& style) { return EqualsIgnoreCase(style.Id, rarity); });
-  return found != std::end(styles) ? *found : styles[0];
+      std::ranges::find_if(Styles, [&](const auto& style) { return EqualsIgnoreCase(style.Id, rarity); });
+  return found != std::end(Styles) ? *found : Styles[0];
 }
 
 void RarityBadge::SetRarity(std::string_view rarity) {
   const RarityStyle& style = RarityStyleOf(rarity);
-  Style = Theme::Surface(style.Shade, badgeSize.y / 2, 4);
+  Style = Theme::Surface(style.Shade, BadgeSize.y / 2, 4);
   Style.depth = 5;
   ShowEmblem(*emblem, style);
   text->Style.outlineColor = style.Shade.Edge;
@@ -57,11 +57,11 @@ void RarityBadge::SetRarity(std::string_view rarity) {
 }
 
 RarityBadge& AddRarityBadge(WidgetParent parent, std::string name, std::string_view rarity) {
-  RarityBadge& badge = AddWidget<RarityBadge>(parent, std::move(name)).Sized(badgeSize.x, badgeSize.y);
-  badge.emblem = AddImage(badge, "Emblem").At(Anchor::Left, {-Theme::Tight, 0}).Sized(emblemSize, emblemSize);
+  RarityBadge& badge = AddWidget<RarityBadge>(parent, std::move(name)).Sized(BadgeSize.x, BadgeSize.y);
+  badge.emblem = AddImage(badge, "Emblem").At(Anchor::Left, {-Theme::Tight, 0}).Sized(EmblemSize, EmblemSize);
   Label& text = AddOutlinedText(badge, "Text", "", Theme::Small).Filling();
-  text.Size.x = -emblemSize - Theme::Tight;
-  text.GetObject().Position.x = emblemSize / 2 - Theme::Tight;
+  text.Size.x = -EmblemSize - Theme::Tight;
+  text.GetObject().Position.x = EmblemSize / 2 - Theme::Tight;
   text.Style.hasTags = false;
   text.Style.wraps = false;
   badge.text = text;
@@ -70,7 +70,7 @@ RarityBadge& AddRarityBadge(WidgetParent parent, std::string name, std::string_v
 }
 
 Image& AddRarityEmblem(WidgetParent parent, std::string_view rarity) {
-  Image& emblem = AddImage(parent, "Emblem").Sized(emblemSize, emblemSize);
+  Image& emblem = AddImage(parent, "Emblem").Sized(EmblemSize, EmblemSize);
   ShowEmblem(emblem, RarityStyleOf(rarity));
   return emblem;
 }

@@ -15,7 +15,7 @@
 namespace Gavelon {
 
 static constexpr char EARNED_TROPHIES_KEY[] = "trophiesEarned";
-static constexpr char KNOWN_TROPHIES_KEY[] = "trophiesKnown";  // stored while a match or a sale is under way
+static constexpr char KnownTrophiesKey[] = "trophiesKnown";  // stored while a match or a sale is under way
 static constexpr char LOGGED_ANALYTICS_KEY[] = "newRankAnalyticsLogged";
 
 MilestoneProgressionModel::MilestoneProgressionModel(CurrencyModel& balances, const MilestoneRepository& records,
@@ -25,7 +25,7 @@ MilestoneProgressionModel::MilestoneProgressionModel(CurrencyModel& balances, co
   balances.OnUpdateCache.Listen(*this, [this] { OnUpdateCurrencies(); });
   signals.AddListener<GameUserChangedSignal>(*this, [this] {
     ConsumeTrophies();
-    KvPlayerPrefs::DeleteValue(KNOWN_TROPHIES_KEY);
+    KvPlayerPrefs::DeleteValue(KnownTrophiesKey);
     KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::HAS_NEW_AVATAR_ITEM);
     KvPlayerPrefs::DeleteValue(PlayerPrefsConstants::LAST_SHOWN_CITY_UNLOCK);
     for (const auto& shown : database.GetTable<MilestoneUnlockDao>()) database.DeleteData(shown);
@@ -93,7 +93,7 @@ void MilestoneProgressionModel::SetTrophiesEarned(int playerTrophies) {
 
 void MilestoneProgressionModel::AddTrophiesEarned(int trophies) {
   SetTrophiesEarned(GetNewTrophies() + trophies);
-  KvPlayerPrefs::DeleteValue(KNOWN_TROPHIES_KEY);
+  KvPlayerPrefs::DeleteValue(KnownTrophiesKey);
 }
 
 bool MilestoneProgressionModel::HasNewTrophies() const { return KvPlayerPrefs::HasKey(EARNED_TROPHIES_KEY); }
@@ -107,15 +107,14 @@ void MilestoneProgressionModel::ConsumeTrophies(int trophiesToConsume) {
 
 void MilestoneProgressionModel::ExpectTrophies() {
   const auto balances = currencyModel.FreshOrNull();
-  if (balances && !KvPlayerPrefs::HasKey(KNOWN_TROPHIES_KEY))
-    KvPlayerPrefs::Set(KNOWN_TROPHIES_KEY, balances->Trophies);
+  if (balances && !KvPlayerPrefs::HasKey(KnownTrophiesKey)) KvPlayerPrefs::Set(KnownTrophiesKey, balances->Trophies);
 }
 
 Task<> MilestoneProgressionModel::AddMissedTrophies() {
-  if (!KvPlayerPrefs::HasKey(KNOWN_TROPHIES_KEY)) co_return;
+  if (!KvPlayerPrefs::HasKey(KnownTrophiesKey)) co_return;
   const auto balances = co_await currencyModel.GetFresh();
-  const int missed = balances->Trophies - KvPlayerPrefs::GetOrDefault(KNOWN_TROPHIES_KEY, balances->Trophies);
-  KvPlayerPrefs::DeleteValue(KNOWN_TROPHIES_KEY);
+  const int missed = balances->Trophies - KvPlayerPrefs::GetOrDefault(KnownTrophiesKey, balances->Trophies);
+  KvPlayerPrefs::DeleteValue(KnownTrophiesKey);
   if (missed <= 0) co_return;
   AddTrophiesEarned(missed);
   if (GetNewRanks(balances->Trophies, missed, balances->Rank) > 0) SetNewRank(balances->Rank);

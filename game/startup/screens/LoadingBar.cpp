@@ -10,7 +10,7 @@
 namespace Gavelon {
 namespace {
 
-constexpr float appStartShare = 0.4f;
+constexpr float AppStartShare = 0.4f;
 
 // Outlives the scenes of the app's start.
 struct AppStartProgress {
@@ -30,7 +30,7 @@ void AddTruck(Slider& bar) {
 void LoadingBar::Update() {
   constexpr float glide = 2, creep = 0.03f;  // per second: in bar lengths, and as a share of the rest of the phase
   const bool isAppStart = phase == Phase::AppStart;
-  const float start = isAppStart ? 0 : appStartShare, end = isAppStart ? appStartShare : 1;
+  const float start = isAppStart ? 0 : AppStartShare, end = isAppStart ? AppStartShare : 1;
   float& shared = System<AppStartProgress>().Shown;
   const float seconds = static_cast<float>(System<Clock>().Delta()), shown = std::max(Bar->Value(), shared);
   const float glided = std::min(std::lerp(start, end, Reached), shown + glide * seconds);

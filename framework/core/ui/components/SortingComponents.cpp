@@ -15,19 +15,19 @@ namespace KvKit {
 
 namespace {
 
-constexpr std::string_view defaultLayer = "Default";
+constexpr std::string_view DefaultLayer = "Default";
 
 // Replaces an unknown name, so that it is logged only once.
 void SetSorting(Widget& widget, std::string& layerName, int order) {
   const std::optional<Layer> layer = EnumValue<Layer>(layerName);
-  if (!layer && layerName != defaultLayer)
-    LogError("There is no sorting layer \"" + std::exchange(layerName, defaultLayer) + "\"");
+  if (!layer && layerName != DefaultLayer)
+    LogError("There is no sorting layer \"" + std::exchange(layerName, DefaultLayer) + "\"");
   widget.LiftedTo = layer.value_or(Layer::Screen);
   widget.Order = order;
 }
 
 std::string_view LayerNameOf(const Widget& widget) {
-  return widget.LiftedTo == Layer::Screen ? defaultLayer : EnumName(widget.LiftedTo);
+  return widget.LiftedTo == Layer::Screen ? DefaultLayer : EnumName(widget.LiftedTo);
 }
 
 }  // namespace

@@ -21,12 +21,12 @@
 namespace Gavelon {
 namespace {
 
-constexpr float belowScreen = -HudLayout::BottomHeight - Theme::Margin;
+constexpr float BelowScreen = -HudLayout::BottomHeight - Theme::Margin;
 
 const AnimatorController HudMotion{
     .States = {
-        {.Name = "ShowOn", .Length = 0.4, .Moves = {SlideYFrom(belowScreen, 0, Ease::OutBack)}},
-        {.Name = "ShowOff", .Length = 0.6, .Moves = {SlideYTo(belowScreen, Ease::InBack)}},
+        {.Name = "ShowOn", .Length = 0.4, .Moves = {SlideYFrom(BelowScreen, 0, Ease::OutBack)}},
+        {.Name = "ShowOff", .Length = 0.6, .Moves = {SlideYTo(BelowScreen, Ease::InBack)}},
     }};
 
 // Stands in the middle column, and scales about its centre.

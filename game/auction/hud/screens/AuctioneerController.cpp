@@ -17,17 +17,17 @@
 namespace Gavelon {
 namespace {
 
-constexpr double firstBidDelay = 2;
-constexpr double priceUpDelay = 0.5;
-constexpr float offScreen = -1100;
-constexpr float restingAngle = 16;
+constexpr double FirstBidDelay = 2;
+constexpr double PriceUpDelay = 0.5;
+constexpr float OffScreen = -1100;
+constexpr float RestingAngle = 16;
 
 // He has left when his scene is unloaded.
 const AnimatorController StageMotion{
     .States = {
-        {.Name = "Arrive", .Length = 0.45, .Moves = {SlideXFrom(offScreen, 0, Ease::OutCubic)}},
+        {.Name = "Arrive", .Length = 0.45, .Moves = {SlideXFrom(OffScreen, 0, Ease::OutCubic)}},
         {.Name = "ShowWinner", .Length = 1.7, .Next = "Leave", .Moves = {SlideXFrom(0)}},
-        {.Name = "Leave", .Length = Theme::Smooth, .Moves = {SlideXTo(offScreen, Ease::InCubic)}},
+        {.Name = "Leave", .Length = Theme::Smooth, .Moves = {SlideXTo(OffScreen, Ease::InCubic)}},
     }};
 
 // He leans in further with each count.
@@ -40,8 +40,8 @@ const AnimatorController FigureMotion{
 
 const AnimatorController GavelMotion{
     .States = {
-        {.Name = "Rest", .Moves = {RotateTo(restingAngle)}},
-        {.Name = "AuctioneerIdle", .Length = 0.2, .Moves = {RotateTo(restingAngle)}},
+        {.Name = "Rest", .Moves = {RotateTo(RestingAngle)}},
+        {.Name = "AuctioneerIdle", .Length = 0.2, .Moves = {RotateTo(RestingAngle)}},
         {.Name = "CountdownOne", .Length = 0.35, .Moves = {RotateTo(40, Ease::OutBack)}},
         {.Name = "CountdownTwo", .Length = 0.35, .Next = "Tremble", .Moves = {RotateTo(62, Ease::OutBack)}},
         {.Name = "Tremble", .Length = 0.07, .Moves = {RotateTo(67)}, .Loop = MoveLoop::BackAndForth},
@@ -55,7 +55,7 @@ const AnimatorController BubbleMotion{
                {.Name = "InputExit", .Length = Theme::Quick, .Moves = {FadeTo(0), ScaleTo(0.7f)}}},
     .Transitions = {{"InputEnter", "Pop"}, {"AuctioneerInput", "Pop"}, {"CountdownTwo", "Pop"}, {"ShowWinner", "Pop"}}};
 
-constexpr BurstStyle bangSparks{.count = 12, .size = 90, .speed = 1300, .drag = 6, .spin = 160, .lifetime = 0.5f};
+constexpr BurstStyle BangSparks{.count = 12, .size = 90, .speed = 1300, .drag = 6, .spin = 160, .lifetime = 0.5f};
 
 Animator& AddFigure(Widget& stage) {
   Image& figure = AddImage(stage, "Figure", "Hud/auctioneer").Sized(216, 216).At(Anchor::LowerLeft, {116, 10});
@@ -72,7 +72,7 @@ Animator& AddGavel(Widget& stage) {
   arm.Pivot = {0.08f, 0.38f};
   auto& animator = arm.GetObject().Add<Animator>(GavelMotion);
   animator.StateBegan.Listen(block, [&block](const std::string& state) {
-    if (state == "Bang") PlayBurst(block, "Particles/spark", bangSparks);
+    if (state == "Bang") PlayBurst(block, "Particles/spark", BangSparks);
   });
   return animator;
 }
@@ -108,7 +108,7 @@ void AuctioneerController::OnLotStarted() {
 }
 
 Task<> AuctioneerController::FirstBid() {
-  co_await Seconds(firstBidDelay);
+  co_await Seconds(FirstBidDelay);
   AskForNextBid();
 }
 
@@ -120,7 +120,7 @@ void AuctioneerController::OnPriceChanged() {
 }
 
 Task<> AuctioneerController::PriceUpSound() {
-  co_await Seconds(priceUpDelay);
+  co_await Seconds(PriceUpDelay);
   KvApp::Audio().PlaySound("loc_storage_auctioneer_priceup");
 }
 

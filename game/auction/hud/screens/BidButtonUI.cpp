@@ -13,7 +13,7 @@
 namespace Gavelon {
 namespace {
 
-constexpr float height = 212, radius = 52, depth = 20;
+constexpr float Height = 212, Radius = 52, Depth = 20;
 
 // The button throbs while the auctioneer counts down a lot that the player could still take.
 const AnimatorController BidButtonMotion{
@@ -32,8 +32,8 @@ const AnimatorController BidButtonMotion{
 // A Button turns grey when it isn't interactable, so the gold is a face of its own.
 Widget& AddLeadingFace(Button& button) {
   Box& face = AddWidget<Box>(button, "Leading").Filling();
-  face.Style = Theme::Surface(Theme::Amber, radius, 6);
-  face.Style.depth = depth;
+  face.Style = Theme::Surface(Theme::Amber, Radius, 6);
+  face.Style.depth = Depth;
   AddImage(face, "Crown", "crown").At(Anchor::Top, {0, -12}).Sized(84, 84);
   Label& text = AddTitle(face, "Text", Localized("BidLeading")).Across(Anchor::Bottom, 90, Theme::Gap, 14);
   text.Style.wraps = false;
@@ -102,9 +102,9 @@ void BidButtonUI::OnClick() {
 }
 
 Button& AddBidButton(WidgetParent parent) {
-  Button& button = AddWidget<Button>(parent, "BidButton").Sized(HudLayout::MiddleWidth, height);
-  button.Face = Theme::Surface(Theme::Leaf, radius, 6);
-  button.Depth = depth;
+  Button& button = AddWidget<Button>(parent, "BidButton").Sized(HudLayout::MiddleWidth, Height);
+  button.Face = Theme::Surface(Theme::Leaf, Radius, 6);
+  button.Depth = Depth;
   auto& bid = button.GetObject().Add<BidButtonUI>();
   bid.button = button;
   bid.caption = AddOutlinedText(button, "Caption", Localized("BidButton"), 80).Across(Anchor::Top, 112, Theme::Gap, -4);

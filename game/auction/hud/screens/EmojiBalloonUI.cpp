@@ -13,7 +13,7 @@
 namespace Gavelon {
 namespace {
 
-constexpr float balloonSize = 132;
+constexpr float BalloonSize = 132;
 
 const AnimatorController BalloonMotion{
     .States = {
@@ -50,7 +50,7 @@ Task<> EmojiBalloonUI::ShowAndHide(std::string pictureKey) {
 }
 
 EmojiBalloonUI& AddEmojiBalloon(WidgetParent panel, Vector2 centre) {
-  Box& body = AddWidget<Box>(panel, "Balloon").Sized(balloonSize, balloonSize).At(Anchor::LowerLeft, centre);
+  Box& body = AddWidget<Box>(panel, "Balloon").Sized(BalloonSize, BalloonSize).At(Anchor::LowerLeft, centre);
   body.Pivot = Anchor::Center;
   body.Style = Theme::Surface(Theme::Cardboard, Theme::PanelRadius, 5, 8);
   auto& balloon = body.GetObject().Add<EmojiBalloonUI>();

@@ -13,9 +13,9 @@
 namespace Gavelon {
 namespace {
 
-constexpr float toggleSize = 136;
-constexpr float cellSize = 114;
-constexpr int columns = 6;
+constexpr float ToggleSize = 136;
+constexpr float CellSize = 114;
+constexpr int Columns = 6;
 
 const AnimatorController PickerMotion{
     .States = {
@@ -41,9 +41,9 @@ Toggle& AddPickerToggle(Widget& picker) {
 // It opens above the price, which goes on changing, and grows upwards with more emojis.
 Stack& AddTray(Widget& picker) {
   constexpr float abovePrice = HudLayout::BottomHeight - HudLayout::UpperRow - Theme::ButtonDepth;
-  Stack& tray = AddGrid(picker, "Tray", {cellSize, cellSize}, 0).At(Anchor::LowerRight, {0, abovePrice});
+  Stack& tray = AddGrid(picker, "Tray", {CellSize, CellSize}, 0).At(Anchor::LowerRight, {0, abovePrice});
   tray.Padding = Theme::Tight;
-  tray.Size.x = columns * cellSize + 2 * tray.Padding;
+  tray.Size.x = Columns * CellSize + 2 * tray.Padding;
   tray.Surface = Theme::Surface(Theme::Cardboard, Theme::PanelRadius, 5, 12);
   tray.CatchesTaps = true;
   return tray;
@@ -87,7 +87,7 @@ void EmojiGroupButtonUI::SelectEmoji(const std::string& emojiId) {
 }
 
 EmojiGroupButtonUI& AddEmojiPicker(WidgetParent parent) {
-  Widget& area = AddWidget<Widget>(parent, "EmojiPicker").Sized(toggleSize, toggleSize - Theme::ButtonDepth);
+  Widget& area = AddWidget<Widget>(parent, "EmojiPicker").Sized(ToggleSize, ToggleSize - Theme::ButtonDepth);
   area.At(Anchor::LowerLeft, {HudLayout::PowerButton.x + 22, HudLayout::UpperRow + Theme::ButtonDepth});
   auto& picker = area.GetObject().Add<EmojiGroupButtonUI>();
   picker.button = AddPickerToggle(area);

@@ -10,30 +10,30 @@
 namespace Gavelon {
 namespace {
 
-constexpr Vector2 cardSize{1000, 252};
-constexpr float faceSize = 204;
-constexpr float textColumn = 268;
-constexpr double arrival = 0.35, suspense = 0.4, reveal = 0.35, departure = 0.3;
-constexpr double stay = Match::LotFinishedDelay - arrival - suspense - reveal - departure;
+constexpr Vector2 CardSize{1000, 252};
+constexpr float FaceSize = 204;
+constexpr float TextColumn = 268;
+constexpr double Arrival = 0.35, Suspense = 0.4, Reveal = 0.35, Departure = 0.3;
+constexpr double Stay = Match::LotFinishedDelay - Arrival - Suspense - Reveal - Departure;
 
 // The profit follows the price after a moment. The card has left when the scene is unloaded.
 const AnimatorController CardMotion{.States = {
                                         {.Name = "Hidden", .Moves = {FadeTo(0), FadeTo(0).Of("ProfitAmount")}},
                                         {.Name = "Show",
-                                         .Length = arrival,
+                                         .Length = Arrival,
                                          .Next = "Suspense",
                                          .Moves = {FadeFrom(1), SlideXFrom(1100, 0, Ease::OutBack)}},
-                                        {.Name = "Suspense", .Length = suspense, .Next = "Reveal"},
+                                        {.Name = "Suspense", .Length = Suspense, .Next = "Reveal"},
                                         {.Name = "Reveal",
-                                         .Length = reveal,
+                                         .Length = Reveal,
                                          .Next = "Stay",
                                          .Moves = {FadeFrom(1).Of("ProfitAmount"), ScaleFrom(2).Of("ProfitAmount")}},
-                                        {.Name = "Stay", .Length = stay, .Next = "Exit"},
-                                        {.Name = "Exit", .Length = departure, .Moves = {SlideXTo(-1100, Ease::InBack)}},
+                                        {.Name = "Stay", .Length = Stay, .Next = "Exit"},
+                                        {.Name = "Exit", .Length = Departure, .Moves = {SlideXTo(-1100, Ease::InBack)}},
                                     }};
 
 Image& AddWinnerFace(Box& card) {
-  Box& frame = AddWidget<Box>(card, "Face").Sized(faceSize, faceSize).At(Anchor::Left, {Theme::Gap, 0});
+  Box& frame = AddWidget<Box>(card, "Face").Sized(FaceSize, FaceSize).At(Anchor::Left, {Theme::Gap, 0});
   frame.Style = Theme::Surface(Theme::Amber, Theme::CardRadius, 5);
   AddImage(frame, "Rays", "Hud/rays").Filling(6);
   Image& avatar = AddImage(frame, "Avatar", "person").Filling(6);
@@ -42,7 +42,7 @@ Image& AddWinnerFace(Box& card) {
 }
 
 Label& AddWinnerName(Box& card) {
-  Label& name = AddTitle(card, "Winner", "").Sized(700, 76).At(Anchor::UpperLeft, {textColumn, -14});
+  Label& name = AddTitle(card, "Winner", "").Sized(700, 76).At(Anchor::UpperLeft, {TextColumn, -14});
   name.Style.size = Theme::Heading;
   name.Style.horizontal = Align::Start;
   FitPlayerName(name);
@@ -69,19 +69,19 @@ void LotFinishedUI::Init(const PlayerData& playerData, int profitValue, int bidV
   animator->SetTrigger("Show");
   if (profitValue < 0 || !Match::GetInstance()->IsLocalPlayer(playerData)) return;
   ParticleBurst& confetti = PlayBurst(*this, "Particles/confetti", Bursts::Confetti);
-  confetti.At(Anchor::Bottom, {0, HudLayout::BottomHeight - cardSize.y / 2}).GetObject().SetSiblingIndex(0);
+  confetti.At(Anchor::Bottom, {0, HudLayout::BottomHeight - CardSize.y / 2}).GetObject().SetSiblingIndex(0);
 }
 
 void BuildLotFinishedUI(Object& root) {
   auto& sale = root.Add<LotFinishedUI>();
   Box& card =
-      AddWidget<Box>(root, "Sale").Sized(cardSize.x, cardSize.y).At(Anchor::Bottom, {0, HudLayout::UpperRow - 16});
+      AddWidget<Box>(root, "Sale").Sized(CardSize.x, CardSize.y).At(Anchor::Bottom, {0, HudLayout::UpperRow - 16});
   card.Style = Theme::Surface(Theme::Cardboard, Theme::PanelRadius, 6, 20);
   card.Style.depth = Theme::PanelDepth;
   sale.avatarImage = AddWinnerFace(card);
   sale.playerName = AddWinnerName(card);
-  sale.lastBid = AddAmount(card, "Paid", "LotFinishedPaid", textColumn - Theme::Tight);
-  sale.profit = AddAmount(card, "Profit", "ResultsProfit", textColumn + 356);
+  sale.lastBid = AddAmount(card, "Paid", "LotFinishedPaid", TextColumn - Theme::Tight);
+  sale.profit = AddAmount(card, "Profit", "ResultsProfit", TextColumn + 356);
   sale.animator = card.GetObject().Add<Animator>(CardMotion);
 }
 

@@ -6,21 +6,21 @@
 namespace Gavelon {
 namespace {
 
-constexpr float faceSize = 112;
-constexpr float textColumn = 134;
-constexpr float powerSize = 68;
-constexpr float loweredAngle = -70;
+constexpr float FaceSize = 112;
+constexpr float TextColumn = 134;
+constexpr float PowerSize = 68;
+constexpr float LoweredAngle = -70;
 
 const AnimatorController PanelMotion{
     .States = {
-        {.Name = "Rest", .Moves = {FadeTo(0).Of("Gold"), ScaleTo(0).Of("Paddle"), RotateTo(loweredAngle).Of("Paddle")}},
+        {.Name = "Rest", .Moves = {FadeTo(0).Of("Gold"), ScaleTo(0).Of("Paddle"), RotateTo(LoweredAngle).Of("Paddle")}},
         {.Name = "IsWinning",
          .Length = Theme::Smooth,
          .Moves = {ScaleFrom(1.14f), FadeFrom(1).Of("Gold"), Flash(Theme::Cream).Of("Gold"),
                    ScaleTo(1, Ease::OutBack).Of("Paddle"), RotateTo(-10, Ease::OutBack).Of("Paddle")}},
         {.Name = "IsNotWinning",
          .Length = 0.2,
-         .Moves = {ScaleTo(1), FadeTo(0).Of("Gold"), ScaleTo(0).Of("Paddle"), RotateTo(loweredAngle).Of("Paddle")}},
+         .Moves = {ScaleTo(1), FadeTo(0).Of("Gold"), ScaleTo(0).Of("Paddle"), RotateTo(LoweredAngle).Of("Paddle")}},
     }};
 
 AnimatorController SkillMotion(std::string trigger) {
@@ -39,7 +39,7 @@ Box& AddDisc(WidgetParent parent, std::string name, float size, const Theme::Sha
 }
 
 void AddFace(PlayerUIController& panel) {
-  Box& frame = AddWidget<Box>(panel, "Face").Sized(faceSize, faceSize).At(Anchor::LowerLeft, {12, 12});
+  Box& frame = AddWidget<Box>(panel, "Face").Sized(FaceSize, FaceSize).At(Anchor::LowerLeft, {12, 12});
   frame.Style = Theme::Inset(Theme::Kraft, 20, 3);
   panel.avatarImage = AddImage(frame, "Avatar", "person").Filling(4);
   Box& character = AddDisc(frame, "Character", 54, Theme::Cardboard).At(Anchor::LowerLeft, {-16, -18});
@@ -54,8 +54,8 @@ void AddName(PlayerUIController& panel) {
 }
 
 void AddMoney(PlayerUIController& panel) {
-  AddImage(panel, "Coin", "coin").Sized(46, 46).At(Anchor::LowerLeft, {textColumn - 4, 74});
-  Label& amount = AddOutlinedText(panel, "Money", "", 38).Sized(150, 56).At(Anchor::LowerLeft, {textColumn + 44, 69});
+  AddImage(panel, "Coin", "coin").Sized(46, 46).At(Anchor::LowerLeft, {TextColumn - 4, 74});
+  Label& amount = AddOutlinedText(panel, "Money", "", 38).Sized(150, 56).At(Anchor::LowerLeft, {TextColumn + 44, 69});
   amount.Style.horizontal = Align::Start;
   amount.Style.wraps = false;
   panel.money = amount.GetObject().Add<AnimatedUICounter>();
@@ -63,7 +63,7 @@ void AddMoney(PlayerUIController& panel) {
 }
 
 void AddLastBid(PlayerUIController& panel) {
-  Box& tag = AddWidget<Box>(panel, "LastBid").Sized(132, 50).At(Anchor::LowerLeft, {textColumn, 14});
+  Box& tag = AddWidget<Box>(panel, "LastBid").Sized(132, 50).At(Anchor::LowerLeft, {TextColumn, 14});
   tag.Style = Theme::Surface(Theme::Cardboard, 16, 3);
   tag.GetObject().SetActive(false);
   panel.lastBidObject = tag.GetObject();
@@ -74,8 +74,8 @@ void AddLastBid(PlayerUIController& panel) {
 
 // Returns the place for what powers show.
 Widget& AddPower(PlayerUIController& panel) {
-  Widget& slot = AddWidget<Widget>(panel, "PowerSlot").Sized(powerSize, powerSize).At(Anchor::LowerRight, {-2, 4});
-  Box& disc = AddDisc(slot, "Power", powerSize, Theme::Teal);
+  Widget& slot = AddWidget<Widget>(panel, "PowerSlot").Sized(PowerSize, PowerSize).At(Anchor::LowerRight, {-2, 4});
+  Box& disc = AddDisc(slot, "Power", PowerSize, Theme::Teal);
   disc.GetObject().SetActive(false);
   panel.powerObject = disc;
   panel.powerImage = AddImage(disc, "Icon").Filling(8);

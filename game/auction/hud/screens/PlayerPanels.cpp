@@ -11,19 +11,19 @@
 namespace Gavelon {
 namespace {
 
-constexpr int enemySeats = 3;
-constexpr float away = 400;
+constexpr int EnemySeats = 3;
+constexpr float Away = 400;
 
 const AnimatorController PanelsMotion{
     .States = {
-        {.Name = "Hidden", .Moves = {FadeTo(0), SlideYTo(away).Of("Enemies"), SlideYTo(-away).Of("Local")}},
+        {.Name = "Hidden", .Moves = {FadeTo(0), SlideYTo(Away).Of("Enemies"), SlideYTo(-Away).Of("Local")}},
         {.Name = "Show",
          .Length = 0.5,
          .Moves = {FadeFrom(1), SlideYTo(0, Ease::OutBack).Of("Enemies"), SlideYTo(0, Ease::OutBack).Of("Local")}},
         {.Name = "Leave",
          .Length = 0.5,
          .Next = "Hidden",
-         .Moves = {SlideYTo(away, Ease::InBack).Of("Enemies"), SlideYTo(-away, Ease::InBack).Of("Local")}},
+         .Moves = {SlideYTo(Away, Ease::InBack).Of("Enemies"), SlideYTo(-Away, Ease::InBack).Of("Local")}},
     }};
 
 }  // namespace
@@ -70,7 +70,7 @@ PlayerPanels& AddPlayerPanels(WidgetParent parent) {
   Stack& enemies = AddRow(all, "Enemies", PanelSize.y);
   enemies.GetObject().Position.y = -Edge - Theme::Tight;
   enemies.Spacing = Edge;
-  for (int i = 1; i <= enemySeats; ++i) {
+  for (int i = 1; i <= EnemySeats; ++i) {
     panels.enemyPanels.emplace_back(AddPlayerPanel(enemies, "Enemy " + std::to_string(i)));
     panels.enemyPanels.back()->GetObject().SetActive(false);
   }

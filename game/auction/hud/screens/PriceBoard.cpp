@@ -10,10 +10,10 @@
 namespace Gavelon {
 namespace {
 
-constexpr float boardHeight = 196;
-constexpr float priceSize = 136;
+constexpr float BoardHeight = 196;
+constexpr float PriceSize = 136;
 
-constexpr BurstStyle bidCoins{
+constexpr BurstStyle BidCoins{
     .count = 7, .size = 64, .speed = 1300, .spread = 150, .gravity = 3600, .drag = 1, .flips = 2, .lifetime = 0.55f};
 
 const AnimatorController PriceMotion{
@@ -36,7 +36,7 @@ const AnimatorController CountdownMotion{
 
 void AddPrice(Box& board) {
   Widget& inside = AddWidget<Widget>(board, "Inside").Filling(Theme::Gap);
-  IconLabel& price = AddIconLabel(inside, "Price", "coin", "", priceSize, Theme::Gold).Sized(0, 104);
+  IconLabel& price = AddIconLabel(inside, "Price", "coin", "", PriceSize, Theme::Gold).Sized(0, 104);
   price.GetObject().Position.y = -6;
   price.Text->Style.outline = Theme::TextOutline;
   price.Text->Style.outlineColor = Theme::Night.Edge;
@@ -72,7 +72,7 @@ void BidValueUI::Enabled() {
 void BidValueUI::OnBid(int value) {
   SetBidValue(value);
   animator->SetTrigger("Pop");
-  PlayBurst(*this, "coin", bidCoins).GetObject().SetSiblingIndex(0);
+  PlayBurst(*this, "coin", BidCoins).GetObject().SetSiblingIndex(0);
 }
 
 void CountdownPanelUI::Enabled() {
@@ -96,7 +96,7 @@ void CurrentLotTextUI::UpdateLotCounter(int lotIndex, int lotCount) {
 }
 
 Widget& AddPriceBoard(WidgetParent parent) {
-  Box& board = AddWidget<Box>(parent, "PriceBoard").Sized(HudLayout::MiddleWidth, boardHeight);
+  Box& board = AddWidget<Box>(parent, "PriceBoard").Sized(HudLayout::MiddleWidth, BoardHeight);
   board.Style = Theme::Surface(Theme::Night, Theme::PanelRadius, 6, 12);
   board.Style.borderColor = Theme::Gold;
   AddLotCounter(board);

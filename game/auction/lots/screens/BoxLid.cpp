@@ -6,7 +6,7 @@
 
 namespace Gavelon {
 
-static constexpr float lidShare = 0.34f;  // of the box's height
+static constexpr float LidShare = 0.34f;  // of the box's height
 
 static const AnimatorController LidMotion{
     .States = {{.Name = "Up",
@@ -22,7 +22,7 @@ static const AnimatorController LidMotion{
 static float BelowLid(const Picture& picture) {
   constexpr int grid = 32;
   const PixelArea opaque = Rasterize(picture, grid, grid).OpaqueArea();
-  return 1 - (float(opaque.top) + lidShare * float(opaque.Height())) / grid;
+  return 1 - (float(opaque.top) + LidShare * float(opaque.Height())) / grid;
 }
 
 void ThrowLidOff(Image& box, Widget& card) {

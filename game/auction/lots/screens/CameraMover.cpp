@@ -11,8 +11,8 @@
 namespace Gavelon {
 namespace {
 
-constexpr float panTrailSeconds = 0.25f, zoomTrailSeconds = 0.07f;
-constexpr float descent = 0.92f;  // the camera can't tilt, so it sinks as it moves forward, to keep the lot in place
+constexpr float PanTrailSeconds = 0.25f, ZoomTrailSeconds = 0.07f;
+constexpr float Descent = 0.92f;  // the camera can't tilt, so it sinks as it moves forward, to keep the lot in place
 
 // Ends exactly on the target, so that the picture comes to rest.
 float Trail(float value, float target, float seconds) {
@@ -55,9 +55,9 @@ float CameraMover::PointerX() {
 
 void CameraMover::LateUpdate() {
   const Vector3 target = CameraFollow->Position;
-  trailing.x = Trail(trailing.x, target.x, panTrailSeconds);
-  trailing.z = Trail(trailing.z, target.z, zoomTrailSeconds);
-  trailing.y = -descent * trailing.z;
+  trailing.x = Trail(trailing.x, target.x, PanTrailSeconds);
+  trailing.z = Trail(trailing.z, target.z, ZoomTrailSeconds);
+  trailing.y = -Descent * trailing.z;
   GetObject().Position = rest + (trailing - target);
 }
 

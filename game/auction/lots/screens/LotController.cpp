@@ -18,8 +18,8 @@
 namespace Gavelon {
 namespace {
 
-constexpr double salePause = Match::LotFinishedDelay + Match::AuctioneerFinishDelay;
-constexpr double readyDelay = 1.5;
+constexpr double SalePause = Match::LotFinishedDelay + Match::AuctioneerFinishDelay;
+constexpr double ReadyDelay = 1.5;
 
 }  // namespace
 
@@ -38,7 +38,7 @@ void LotController::Subscribe() {
   signals.AddListener<OnAuctionStartedSignal>(*this, [this] { CreateStorageDisplays(); });
   signals.AddListener<OnLotInspectSignal>(*this, [this](const auto& lot) { OnLotInspect(lot.LotIndex); });
   signals.AddListener<OnLotStartedSignal>(*this, [this](const auto& lot) { OnLotStarted(lot.LotIndex); });
-  signals.AddListener<OnLotFinishedSignal>(*this, [this](const auto& lot) { OnLotFinished(lot.LotIndex, salePause); });
+  signals.AddListener<OnLotFinishedSignal>(*this, [this](const auto& lot) { OnLotFinished(lot.LotIndex, SalePause); });
   signals.AddListener<OnLotEffectSignal>(*this, [this](const auto& effect) { OnLotEffect(effect); });
   signals.AddListener<MoveToNextLotSignal>(*this, [this](const auto& lot) { MoveCameraToLotAtIndex(lot.LotIndex); });
 }
@@ -124,7 +124,7 @@ Task<> LotController::DoMoveToNextLot(double initialDelay, int lotIndex) {
   co_await Seconds(initialDelay);
   co_await MoveCameraToLotAtIndex(lotIndex);
   DisplayOf(lotIndex)->DrawAhead();  // now, because nobody notices a long frame while the picture stands still
-  co_await Seconds(readyDelay);
+  co_await Seconds(ReadyDelay);
   Room().SendLotReady();
 }
 

@@ -24,9 +24,9 @@ namespace {
 
 constexpr char ITEM_PREFAB_BASE_PATH[] = "Items/Prefabs/";
 constexpr char BOX_PREFAB_BASE_PATH[] = "Items/BoxPrefabs/";
-constexpr char placeholder[] = "placeholder";
+constexpr char Placeholder[] = "placeholder";
 
-constexpr float footHeight = 30;  // from the lower edge of a prop to the middle of the floor that it covers
+constexpr float FootHeight = 30;  // from the lower edge of a prop to the middle of the floor that it covers
 
 // A collected item jumps up, so that it shows above its card, and then vanishes.
 AnimatorState HopAway(std::string name, double seconds, float height, float scale) {
@@ -83,21 +83,21 @@ const ItemConfig* FindItem(std::string_view id) { return GameServices::GetServic
 std::string ArchiveOr(std::string_view error, const char* folder, const std::string& archive) {
   if (System<Assets>().HasPicture(folder + archive)) return archive;
   KvDebug::LogError(std::string(error) + archive);
-  return placeholder;
+  return Placeholder;
 }
 
 std::string ItemArchive(const std::string& id) {
   if (const ItemConfig* config = FindItem(id))
     return ArchiveOr("MissingResource ", ITEM_PREFAB_BASE_PATH, config->Archive);
   KvDebug::LogError("Missing Config! " + id);
-  return placeholder;
+  return Placeholder;
 }
 
 std::string BoxArchive(const std::string& id) {
   if (const BoxConfig* config = GameServices::GetService<BoxConfigRepository>().FindConfig(id))
     return ArchiveOr("Missing BoxArchive ", BOX_PREFAB_BASE_PATH, config->Archive);
   KvDebug::LogError(Format("Missing Box Config! {0}", id));
-  return placeholder;
+  return Placeholder;
 }
 
 // Pictures have margins of their own: this lowers one onto the floor, and makes its shadow as wide as it is.
@@ -113,7 +113,7 @@ void Ground(Image& picture, Image& shadow) {
 template <class Prop>
 Prop& AddProp(Object& parent, const char* folder, const std::string& archive) {
   Card& card = AddWidget<Card>(parent, archive).Sized(LotProp::Size, LotProp::Size);
-  card.Pivot = {0.5f, footHeight / LotProp::Size};
+  card.Pivot = {0.5f, FootHeight / LotProp::Size};
   card.Resolution = StorageResolution;
   card.CatchesTaps = true;
   Prop& prop = card.GetObject().Add<Prop>();

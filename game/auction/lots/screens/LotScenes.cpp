@@ -10,24 +10,24 @@ namespace {
 
 // The eye is high, or the front row would hide the others, and far away, or the back row would be small. The things and
 // the unit's sign stay between the upper and the lower part of the HUD, also when the camera zooms.
-constexpr Vector3 eye{0, 930, -900};
-constexpr Vector3 zoom{18, 0, 130};
-constexpr float sillOnScreen = -490;  // from the middle
+constexpr Vector3 Eye{0, 930, -900};
+constexpr Vector3 Zoom{18, 0, 130};
+constexpr float SillOnScreen = -490;  // from the middle
 
 CameraMover& AddCamera(Object& root, WorldView& view) {
   Object& rig = root.AddChild("CM_CameraControls");
   Object& follow = rig.AddChild("CameraFollow");
   Object& object = follow.AddChild("Camera");
-  object.Position = eye;
+  object.Position = Eye;
   Camera& camera = object.Add<Camera>();
-  camera.FocalLength = -eye.z * StorageResolution;
-  camera.Horizon = {0, sillOnScreen + eye.y * StorageResolution};
+  camera.FocalLength = -Eye.z * StorageResolution;
+  camera.Horizon = {0, SillOnScreen + Eye.y * StorageResolution};
   view.ViewCamera = camera;
 
   auto& mover = object.Add<CameraMover>();
   mover.CM_CameraControls = rig;
   mover.CameraFollow = follow;
-  mover.InspectPositions = zoom;
+  mover.InspectPositions = Zoom;
   return mover;
 }
 

@@ -12,19 +12,19 @@ namespace Gavelon {
 namespace {
 
 // In metres. The camera is higher than the roof, so the ceiling slopes down to stay hidden behind the front.
-constexpr float doorHeight = 300, backHeight = 190;
-constexpr float frontSize = 416, sillHeight = 8;  // of the pictures of the front and the yard
-constexpr Vector2 floorPicture{300, 336};         // the shape that the floors are drawn in
+constexpr float DoorHeight = 300, BackHeight = 190;
+constexpr float FrontSize = 416, SillHeight = 8;  // of the pictures of the front and the yard
+constexpr Vector2 FloorPicture{300, 336};         // the shape that the floors are drawn in
 
-constexpr float doorTravel = doorHeight * StorageResolution - 34;  // its lowest slat stays in sight
+constexpr float DoorTravel = DoorHeight * StorageResolution - 34;  // its lowest slat stays in sight
 
-const Move showInterior = FadeFrom(1, 1).Of("Interior"), hideInterior = FadeFrom(0, 0).Of("Interior");
-const Move hidePadlock = FadeFrom(0, 0).Of("Padlock");
+const Move ShowInterior = FadeFrom(1, 1).Of("Interior"), HideInterior = FadeFrom(0, 0).Of("Interior");
+const Move HidePadlock = FadeFrom(0, 0).Of("Padlock");
 
 const AnimatorController UnitMotion{
     .States = {
         {.Name = "Locked"},
-        {.Name = "open", .Length = 0.2, .Next = "Unlocking", .Moves = {showInterior, ShakeX(16).Of("Padlock")}},
+        {.Name = "open", .Length = 0.2, .Next = "Unlocking", .Moves = {ShowInterior, ShakeX(16).Of("Padlock")}},
         {.Name = "Unlocking",
          .Length = 0.4,
          .Next = "Rising",
@@ -33,23 +33,23 @@ const AnimatorController UnitMotion{
         {.Name = "Rising",
          .Length = 0.95,
          .Next = "Open",
-         .Moves = {showInterior, hidePadlock, SlideYTo(doorTravel, Ease::InOutQuad).Of("Door"), ShakeX(6).Of("Door")}},
+         .Moves = {ShowInterior, HidePadlock, SlideYTo(DoorTravel, Ease::InOutQuad).Of("Door"), ShakeX(6).Of("Door")}},
         {.Name = "Open"},
         {.Name = "sold",
          .Length = 0.7,
          .Next = "Stamping",
-         .Moves = {hidePadlock, SlideYTo(0, Ease::OutBounce).Of("Door")}},
+         .Moves = {HidePadlock, SlideYTo(0, Ease::OutBounce).Of("Door")}},
         {.Name = "Stamping",
          .Length = 0.18,
          .Next = "Sold",
          .Moves = {FadeFrom(0.3f).Of("SoldSign"), ScaleFrom(1.25f, 0.8f, Ease::InQuad).Of("SoldSign")}},
-        {.Name = "Sold", .Length = 0.3, .Moves = {hideInterior, ShakeX(9).Of("Door"), ShakeY(10).Of("SoldSign")}},
+        {.Name = "Sold", .Length = 0.3, .Moves = {HideInterior, ShakeX(9).Of("Door"), ShakeY(10).Of("SoldSign")}},
         {.Name = "reconnectWinner",
-         .Moves = {hideInterior, hidePadlock, FadeTo(1).Of("SoldSign"), ScaleTo(0.8f).Of("SoldSign")}},
+         .Moves = {HideInterior, HidePadlock, FadeTo(1).Of("SoldSign"), ScaleTo(0.8f).Of("SoldSign")}},
         {.Name = "collect",
          .Length = 0.25,
          .Next = "Rising",
-         .Moves = {showInterior, hidePadlock, FadeTo(0).Of("SoldSign"), ScaleTo(1).Of("SoldSign")}},
+         .Moves = {ShowInterior, HidePadlock, FadeTo(0).Of("SoldSign"), ScaleTo(1).Of("SoldSign")}},
     }};
 
 constexpr BurstStyle Dust{
@@ -73,7 +73,7 @@ Image& AddCover(Card& card, std::string name, const std::string& key) {
 // The pictures of the front and the yard reach into the neighbouring units, which have their own.
 void AddUnitWideCover(Card& card, std::string name, const std::string& key) {
   Widget& unit = AddWidget<Widget>(card, "Unit").Filling();
-  unit.Size.x = (LotController::lotWidth - frontSize) * StorageResolution;
+  unit.Size.x = (LotController::lotWidth - FrontSize) * StorageResolution;
   unit.ClipsChildren = true;
   Image& image = AddImage(unit, std::move(name), key).Filling();
   image.Size.x = -unit.Size.x;
@@ -91,13 +91,13 @@ Quad& AddSurface(Object& parent, std::string name, const std::string& key, Vecto
 Object& AddInterior(Object& unit, const std::string& key, const Floor& floor) {
   Object& interior = unit.AddChild("Interior");
   const float half = floor.width / 2, back = floor.depth;
-  AddCover(AddStandingCard(interior, "BackWall", {0, -1, back + 1}, floor.width + 4, backHeight), "Wall",
+  AddCover(AddStandingCard(interior, "BackWall", {0, -1, back + 1}, floor.width + 4, BackHeight), "Wall",
            key + "/back");
-  AddSurface(interior, "Floor", key + "/floor", floorPicture).Corners = {
+  AddSurface(interior, "Floor", key + "/floor", FloorPicture).Corners = {
       {{-half - 2, 0, -1}, {half + 2, 0, -1}, {half + 2, 0, back}, {-half - 2, 0, back}}};
   for (const float x : {-half, half}) {
-    Quad& wall = AddSurface(interior, "SideWall", key + "/wall", {floor.width, backHeight});
-    wall.Corners = {{{x, 0, -1}, {x, 0, back}, {x, backHeight, back}, {x, doorHeight, -1}}};
+    Quad& wall = AddSurface(interior, "SideWall", key + "/wall", {floor.width, BackHeight});
+    wall.Corners = {{{x, 0, -1}, {x, 0, back}, {x, BackHeight, back}, {x, DoorHeight, -1}}};
     wall.Style.tint = x < 0 ? Color{0.8f, 0.76f, 0.8f} : Color{0.93f, 0.9f, 0.9f};
   }
   interior.Motion.Opacity = 0;
@@ -115,12 +115,12 @@ Label& AddSoldSign(Card& front) {
 }
 
 Card& AddFront(Object& unit, const std::string& key, int unitNumber, const Floor& floor) {
-  AddUnitWideCover(AddStandingCard(unit, "Yard", {0, -frontSize, 0}, frontSize, frontSize), "Ground", key + "/yard");
-  Card& doorway = AddStandingCard(unit, "Doorway", {}, floor.width + 4, doorHeight);
+  AddUnitWideCover(AddStandingCard(unit, "Yard", {0, -FrontSize, 0}, FrontSize, FrontSize), "Ground", key + "/yard");
+  Card& doorway = AddStandingCard(unit, "Doorway", {}, floor.width + 4, DoorHeight);
   doorway.ClipsChildren = true;
   AddCover(doorway, "Door", key + "/door");
 
-  Card& front = AddStandingCard(unit, "Front", {0, -sillHeight, 0}, frontSize, frontSize);
+  Card& front = AddStandingCard(unit, "Front", {0, -SillHeight, 0}, FrontSize, FrontSize);
   AddUnitWideCover(front, "Facade", key + "/front");
   AddOutlinedText(front, "Number", Localized("LotUnitSign", unitNumber), Theme::Title)
       .At(Anchor::Bottom, {0, 871})
@@ -141,7 +141,7 @@ StorageDisplay& AddStorageRoom(Object& parent, const std::string& key, int unitN
   display.propGroup = display.interior->AddChild("Props");
   display.propGroup->Position.z = floor.depth / 2;
   AddMathScan(*display.interior, floor.width, floor.depth);
-  Card& air = AddStandingCard(*display.interior, "Air", {0, 60, 1}, floor.width - 40, doorHeight - 100);
+  Card& air = AddStandingCard(*display.interior, "Air", {0, 60, 1}, floor.width - 40, DoorHeight - 100);
   display.soldText = AddSoldSign(AddFront(unit, key, unitNumber, floor));
   display.animator = unit.Add<Animator>(UnitMotion);
   display.animator->StateBegan.Listen(air, [&air](const std::string& state) {

@@ -16,7 +16,7 @@
 
 namespace Gavelon {
 
-static constexpr double profitSeconds = 5;
+static constexpr double ProfitSeconds = 5;
 
 static Task<> CollectThings(Ref<Match> match, Ref<StorageDisplay> display, int lotIndex) {
   GameServices::GetService<SignalDispatcher>().Dispatch(OnLotCollectStart{lotIndex});
@@ -33,7 +33,7 @@ static Task<> CountProfit(Ref<Match> match, Ref<CollectUI> panel, int lotIndex) 
   ProfitCounter& counter = *panel->GetObject().GetInChildren<ProfitCounter>();
   counter.SetProfit(profit);
   counter.StartCounter();
-  co_await Seconds(profitSeconds - CollectUI::ExitSeconds);
+  co_await Seconds(ProfitSeconds - CollectUI::ExitSeconds);
   panel->PlayExit();
   co_await Seconds(CollectUI::ExitSeconds);
   KvApp::Audio().PlaySound(profit < 0 ? "sfx_results_loss" : "sfx_results_profit");

@@ -19,10 +19,10 @@
 namespace Gavelon {
 namespace {
 
-constexpr int boxCount = 4;
-constexpr int readableCards = 3;    // at a time; a player who skips would pile up more
-constexpr float lowestCard = 800;   // its centre: the receipt stays free
-constexpr double verdictDelay = 2;  // about when the profit counter's digits have stopped
+constexpr int BoxCount = 4;
+constexpr int ReadableCards = 3;    // at a time; a player who skips would pile up more
+constexpr float LowestCard = 800;   // its centre: the receipt stays free
+constexpr double VerdictDelay = 2;  // about when the profit counter's digits have stopped
 
 std::string BoxName(int number) { return Format("box{0:00}", number); }
 std::string Dollars(int amount) { return Format("$ {0}", amount); }
@@ -98,8 +98,8 @@ void CollectUI::ShowCard(const OnCollectItemSignal& signal) {
   if (!item) return;
   ItemCollectUi& card = *Instantiate(ItemCollectCard, &*cards).Get<ItemCollectUi>();
   card.ConfigItem(*item);
-  card.Play({signal.ScreenPosition.x, std::max(signal.ScreenPosition.y, lowestCard)}, runningTotal);
-  const int covered = card.GetObject().SiblingIndex() - readableCards;
+  card.Play({signal.ScreenPosition.x, std::max(signal.ScreenPosition.y, LowestCard)}, runningTotal);
+  const int covered = card.GetObject().SiblingIndex() - ReadableCards;
   if (covered >= 0) cards->Children()[covered]->Get<ItemCollectUi>()->MakeWay();
 }
 
@@ -112,7 +112,7 @@ void CollectUI::AddJunk(int price) {
 Task<> CollectUI::PlayCollectAnimations() {
   co_await Seconds(secondsBetweenBoxes);
   while (animatedItems < collectedItems) {
-    boxes->SetTrigger(BoxName(std::min(++animatedItems, boxCount)));
+    boxes->SetTrigger(BoxName(std::min(++animatedItems, BoxCount)));
     co_await Seconds(secondsBetweenBoxes);
   }
 }
@@ -124,7 +124,7 @@ Task<> CollectUI::OnCollectFinish(int lotIndex) {
   resultAnimationEstimatedValueText->SetText(Dollars(room.GetLotPrice(lotIndex)));
   resultAnimationPaidText->SetText(Dollars(room.GetLotBidValue(lotIndex)));
   junkSoldValueText->SetText(Dollars(totalJunkPrice));
-  co_await Seconds(verdictDelay);
+  co_await Seconds(VerdictDelay);
   if (const int profit = room.GetLotProfit(lotIndex)) profit > 0 ? TriggerProfit() : TriggerLoss();
 }
 
@@ -151,8 +151,8 @@ static void AddTop(CollectUI& panel, Widget& parent) {
 
 static Animator& AddHandTruck(Widget& dock) {
   Image& truck = AddImage(dock, "HandTruck", "Collect/handtruck").At(Anchor::LowerRight, {-24, 210}).Sized(300, 300);
-  const Vector2 places[boxCount] = {{-38, -42}, {62, -42}, {-30, 40}, {56, 40}};
-  for (int box = 0; box < boxCount; ++box)
+  const Vector2 places[BoxCount] = {{-38, -42}, {62, -42}, {-30, 40}, {56, 40}};
+  for (int box = 0; box < BoxCount; ++box)
     AddImage(truck, BoxName(box + 1), "Items/BoxPrefabs/cardboard").At(Anchor::Center, places[box]).Sized(124, 124);
   return truck.GetObject().Add<Animator>(BoxesMotion);
 }

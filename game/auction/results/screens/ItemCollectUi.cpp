@@ -14,9 +14,9 @@
 namespace Gavelon {
 namespace {
 
-constexpr Vector2 cardSize{360, 264};
-constexpr double flightSeconds = 0.45;
-constexpr double junkReadingTime = 0.9;
+constexpr Vector2 CardSize{360, 264};
+constexpr double FlightSeconds = 0.45;
+constexpr double JunkReadingTime = 0.9;
 
 // How much of a fuss a card makes.
 struct Fanfare {
@@ -27,7 +27,7 @@ struct Fanfare {
 };
 
 Fanfare FanfareOf(std::string_view rarity) {
-  if (rarity == RarityTypes::Epic) return {"Epic", ItemCollectUi::Lifetime - flightSeconds, 1.2f, "sfx_collect_epic"};
+  if (rarity == RarityTypes::Epic) return {"Epic", ItemCollectUi::Lifetime - FlightSeconds, 1.2f, "sfx_collect_epic"};
   if (rarity == RarityTypes::Rare) return {"Rare", 2, 1, "sfx_collect_rare"};
   return {"Commun", 1.3, 0.85f, nullptr};
 }
@@ -75,7 +75,7 @@ Animator& AddStars(Widget& card) {
 }
 
 Animator& AddJunkStamp(Widget& card) {
-  Box& stamp = AddWidget<Box>(card, "Junk").At(Anchor::Bottom, {0, -30}).Sized(cardSize.x + 30, 62);
+  Box& stamp = AddWidget<Box>(card, "Junk").At(Anchor::Bottom, {0, -30}).Sized(CardSize.x + 30, 62);
   stamp.Style = Theme::Surface(Theme::Brick, Theme::Tight, 4);
   stamp.GetObject().Rotation = 4;
   AddText(stamp, "Text", Localized("JunkSold"), Theme::Small, Theme::Cream).Filling(8).Style.weight = FontWeight::Bold;
@@ -83,7 +83,7 @@ Animator& AddJunkStamp(Widget& card) {
 }
 
 void BuildCard(Object& root) {
-  Widget& card = root.Add<Widget>().Sized(cardSize.x, cardSize.y);
+  Widget& card = root.Add<Widget>().Sized(CardSize.x, CardSize.y);
   card.BlocksTaps = false;
   root.Add<Animator>(CardMotion);
   auto& ui = root.Add<ItemCollectUi>();
@@ -121,7 +121,7 @@ void ItemCollectUi::SetJunkItem() {
   junkAnimator->SetTrigger("Junk");
   itemPriceAnimator->SetTrigger("Junk");
   GetObject().Scale = {0.75f, 0.75f, 1};
-  readingTime = junkReadingTime;
+  readingTime = JunkReadingTime;
 }
 
 void ItemCollectUi::SetRarity(const std::string& rarity) {
@@ -141,7 +141,7 @@ void ItemCollectUi::SetRarity(const std::string& rarity) {
 }
 
 Task<> ItemCollectUi::Play(Vector2 at, Ref<Widget> total) {
-  const float margin = cardSize.x / 2 * GetObject().Scale.x + Theme::Gap;
+  const float margin = CardSize.x / 2 * GetObject().Scale.x + Theme::Gap;
   GetObject().GetWidget()->SetScreenPosition({std::clamp(at.x, margin, Display::Width - margin), at.y});
   const double shownAt = System<Clock>().GameTime();
   co_await Until([this, shownAt] { return System<Clock>().GameTime() >= shownAt + readingTime; });
@@ -153,8 +153,8 @@ Task<> ItemCollectUi::Play(Vector2 at, Ref<Widget> total) {
 void ItemCollectUi::FlyTo(Vector2 point) {
   Widget& card = *GetObject().GetWidget();
   const auto place = [&card](Vector2 position) { card.SetScreenPosition(position); };
-  TweenValue(*this, card.ScreenPosition(), point, flightSeconds, place).SetEase(Ease::InBack);
-  TweenTo(*this, GetObject(), &Object::Scale, {0.15f, 0.15f, 1}, flightSeconds)
+  TweenValue(*this, card.ScreenPosition(), point, FlightSeconds, place).SetEase(Ease::InBack);
+  TweenTo(*this, GetObject(), &Object::Scale, {0.15f, 0.15f, 1}, FlightSeconds)
       .SetEase(Ease::InQuad)
       .OnComplete([&card] { card.Alpha = 0; });
 }

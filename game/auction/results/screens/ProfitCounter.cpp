@@ -10,13 +10,13 @@
 namespace Gavelon {
 namespace {
 
-constexpr int fewestSlots = 5;
-constexpr Vector2 slotSize{110, 150};
-constexpr float slotSpacing = 10;
-constexpr float framePadding = 20;
-constexpr float digitSize = 112;
-constexpr float digitOutline = 6;
-constexpr Color black{0, 0, 0}, red{1, 0, 0}, green{0, 1, 0};
+constexpr int FewestSlots = 5;
+constexpr Vector2 SlotSize{110, 150};
+constexpr float SlotSpacing = 10;
+constexpr float FramePadding = 20;
+constexpr float DigitSize = 112;
+constexpr float DigitOutline = 6;
+constexpr Color Black{0, 0, 0}, Red{1, 0, 0}, Green{0, 1, 0};
 
 // One digit passes the window in each loop of "Spin".
 const AnimatorController SlotMotion{
@@ -30,20 +30,20 @@ const AnimatorController SlotMotion{
     }};
 
 Label& AddDigit(WidgetParent parent, std::string name, std::string_view text, Color color) {
-  Label& digit = AddOutlinedText(parent, std::move(name), text, digitSize);
+  Label& digit = AddOutlinedText(parent, std::move(name), text, DigitSize);
   digit.Style.color = color;
-  digit.Style.outline = digitOutline;
+  digit.Style.outline = DigitOutline;
   return digit;
 }
 
 // The new slot is the leftmost one.
 void AddSlot(ProfitCounter& counter) {
   auto& slot = AddWidget<NumberSlot>(counter, "Slot " + std::to_string(counter.NumberSlots.size()));
-  slot.Sized(slotSize.x, slotSize.y).Style = Theme::Inset(Theme::Cardboard, 18);
+  slot.Sized(SlotSize.x, SlotSize.y).Style = Theme::Inset(Theme::Cardboard, 18);
   slot.GetObject().SetSiblingIndex(0);
   Widget& window = AddWidget<Widget>(slot, "Window").Filling();
   window.ClipsChildren = true;
-  slot.digit = AddDigit(window, "Digit", "", black).Filling(-10);
+  slot.digit = AddDigit(window, "Digit", "", Black).Filling(-10);
   slot.digit->GetObject().SetActive(false);
   slot.animator = slot.GetObject().Add<Animator>(SlotMotion);
   counter.NumberSlots.emplace_back(slot);
@@ -66,7 +66,7 @@ void ProfitCounter::SetProfit(int profitAmmount) {
   for (size_t i = 0; i < digitCount; ++i) NumberSlots[i]->animator->SetInt("Value", digits[digitCount - 1 - i] - '0');
   minusSign->GetObject().SetParent(NumberSlots[digitCount - 1]->GetObject());
   minusSign->GetObject().SetActive(false);
-  ColorDigits(black, 0);
+  ColorDigits(Black, 0);
 }
 
 void ProfitCounter::StartCounter() {
@@ -89,7 +89,7 @@ Task<> ProfitCounter::TriggerStop() {
   if (ProfitTotal == 0) co_return;
   co_await Seconds(NegativeRevealTime);
   minusSign->GetObject().SetActive(ProfitTotal < 0);
-  ColorDigits(ProfitTotal < 0 ? red : green, digitOutline);
+  ColorDigits(ProfitTotal < 0 ? Red : Green, DigitOutline);
 }
 
 void ProfitCounter::ColorDigits(Color color, float outline) {
@@ -100,19 +100,19 @@ void ProfitCounter::ColorDigits(Color color, float outline) {
 }
 
 ProfitCounter& AddProfitCounter(WidgetParent parent, std::string name) {
-  auto& counter = AddWidget<ProfitCounter>(parent, std::move(name)).Sized(0, slotSize.y + 2 * framePadding);
+  auto& counter = AddWidget<ProfitCounter>(parent, std::move(name)).Sized(0, SlotSize.y + 2 * FramePadding);
   counter.Direction = Stack::Kind::Horizontal;
   counter.FitsContent = true;
-  counter.Spacing = slotSpacing;
-  counter.Padding = framePadding;
+  counter.Spacing = SlotSpacing;
+  counter.Padding = FramePadding;
   counter.Surface = Theme::Surface(Theme::Night, Theme::CardRadius, 6);
   counter.Surface.borderColor = Theme::Gold;
-  for (int i = 0; i < fewestSlots; ++i) AddSlot(counter);
+  for (int i = 0; i < FewestSlots; ++i) AddSlot(counter);
 
   // It stands one slot to the left of the highest digit, whose child it is.
-  counter.minusSign = AddDigit(*counter.NumberSlots.back(), "Minus", "-", red)
-                          .At(Anchor::Center, {-slotSize.x - slotSpacing, 0})
-                          .Sized(slotSize.x, slotSize.y + 20);
+  counter.minusSign = AddDigit(*counter.NumberSlots.back(), "Minus", "-", Red)
+                          .At(Anchor::Center, {-SlotSize.x - SlotSpacing, 0})
+                          .Sized(SlotSize.x, SlotSize.y + 20);
   counter.minusSign->GetObject().SetActive(false);
   return counter;
 }

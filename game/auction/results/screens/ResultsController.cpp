@@ -28,8 +28,8 @@
 namespace Gavelon {
 namespace {
 
-constexpr int panelCount = 4;
-constexpr double showSeconds = 3.5;
+constexpr int PanelCount = 4;
+constexpr double ShowSeconds = 3.5;
 
 std::string PanelName(int place) { return Format("Place{0}", place); }
 
@@ -76,7 +76,7 @@ void ResultsController::Created() {
 void ResultsController::ShowRows() {
   const Match& match = *Match::GetInstance();
   const std::vector<Results> results = match.Room().GetResults();
-  for (const Results& row : results | std::views::take(panelCount)) {
+  for (const Results& row : results | std::views::take(PanelCount)) {
     const bool isLocal = match.IsLocalPlayer(row.PlayerData);
     if (isLocal) localRow = static_cast<int>(rows.size());
     if (isLocal) hasWon = row.Place == 1;
@@ -127,7 +127,7 @@ Task<> ResultsController::ShowLeaguePoints() {
 Task<> ResultsController::ShowAnimationResults() {
   animator->SetTrigger("Show");
   buttonOk->Interactable = false;
-  co_await Seconds(showSeconds);
+  co_await Seconds(ShowSeconds);
   co_await milestoneAnimationTriggerUI->TriggerTrophiesToHud();
   buttonOk->Interactable = true;
 }
@@ -185,7 +185,7 @@ void BuildResults(Object& root) {
   Stack& board = AddColumn(content, "Board", 52).At(Anchor::Center, {0, 60}).Sized(980, 1100);
   board.FitsContent = false;
   board.AlignLine = Align::Start;
-  for (int place = 1; place <= panelCount; ++place)
+  for (int place = 1; place <= PanelCount; ++place)
     results.playerResultsPanels.push_back(AddResultsPlayerPanel(board, PanelName(place)));
 
   Widget& top = AddWidget<Widget>(content, "Top").At(Anchor::Center, {0, 60}).Sized(980, 1100);

@@ -12,7 +12,7 @@
 namespace Gavelon {
 namespace {
 
-constexpr Vector2 panelSize{980, 236};
+constexpr Vector2 PanelSize{980, 236};
 constexpr Color gainCurrencyColor = Theme::Good;
 constexpr Color lossCurrencyColor = Theme::Bad;
 
@@ -108,7 +108,7 @@ static void AddGains(ResultsPlayerDataUI& row, Widget& panel) {
 }
 
 ResultsPlayerDataUI& AddResultsPlayerPanel(WidgetParent parent, std::string name) {
-  Widget& panel = AddWidget<Widget>(parent, std::move(name)).Sized(panelSize.x, panelSize.y);
+  Widget& panel = AddWidget<Widget>(parent, std::move(name)).Sized(PanelSize.x, PanelSize.y);
   auto& row = panel.GetObject().Add<ResultsPlayerDataUI>();
   AddPanel(panel, "Board").Filling();
   row.currentPlayerGlow = AddGlow(panel);

@@ -25,7 +25,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-constexpr int leagueTrophies = 260;  // of the rank that unlocks the league
+constexpr int LeagueTrophies = 260;  // of the rank that unlocks the league
 
 class ResultsTest : public testing::Test {
  protected:
@@ -174,7 +174,7 @@ TEST_F(ResultsTest, APlayerAtTheLastRankEarnsNoTrophies) {
 }
 
 TEST_F(ResultsTest, LeaguePointsFollowFromOneRequestAndTheMatchIsCounted) {
-  StartWithTrophies(leagueTrophies);
+  StartWithTrophies(LeagueTrophies);
   KvPlayerPrefs::Set("last_count_played_auction_league_id", "s7");
   KvPlayerPrefs::Set("count_of_played_auction", 4);
   stage.Pass(0.1);
@@ -194,7 +194,7 @@ TEST_F(ResultsTest, LeaguePointsFollowFromOneRequestAndTheMatchIsCounted) {
 }
 
 TEST_F(ResultsTest, ANewSeasonStartsTheCountAgain) {
-  StartWithTrophies(leagueTrophies);
+  StartWithTrophies(LeagueTrophies);
   KvPlayerPrefs::Set("last_count_played_auction_league_id", "s7");
   KvPlayerPrefs::Set("count_of_played_auction", 4);
   RunLeague("s8");
@@ -230,11 +230,11 @@ TEST_P(ResultsWithoutLeague, ShowsTheRowsAndOkWorks) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, ResultsWithoutLeague,
-                         testing::Values(NoLeague{"RankTooLow", leagueTrophies - 1, "ACTIVE"},
-                                         NoLeague{"SeasonNotStarted", leagueTrophies, "SCHEDULED"},
-                                         NoLeague{"LeagueDown", leagueTrophies, "ACTIVE",
+                         testing::Values(NoLeague{"RankTooLow", LeagueTrophies - 1, "ACTIVE"},
+                                         NoLeague{"SeasonNotStarted", LeagueTrophies, "SCHEDULED"},
+                                         NoLeague{"LeagueDown", LeagueTrophies, "ACTIVE",
                                                   "/league/player status=404 always"},
-                                         NoLeague{"ServerDown", leagueTrophies, "ACTIVE", "* status=404 always",
+                                         NoLeague{"ServerDown", LeagueTrophies, "ACTIVE", "* status=404 always",
                                                   "The trophy sequence failed"}),
                          [](const auto& test) { return test.param.Name; });
 

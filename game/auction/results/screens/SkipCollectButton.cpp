@@ -14,7 +14,7 @@
 
 namespace Gavelon {
 
-static constexpr double secondsBetweenThings = 0.1;
+static constexpr double SecondsBetweenThings = 0.1;
 
 static LotController& Lots() { return *System<Scenes>().FindFirst<LotController>(); }
 
@@ -42,12 +42,12 @@ Task<> SkipCollectButton::ProgressivelyCollectAll() {
   for (const Ref<LotBox>& box : std::vector(display->Boxes())) {
     if (box->collected) continue;
     box->InvokeOnBoxClicked();
-    co_await Seconds(secondsBetweenThings);
+    co_await Seconds(SecondsBetweenThings);
   }
   for (const Ref<LotItem>& item : JunkFirst(display->Items())) {
     if (item->collected) continue;
     item->InvokeOnItemClicked();
-    co_await Seconds(secondsBetweenThings);
+    co_await Seconds(SecondsBetweenThings);
   }
 }
 

@@ -14,15 +14,15 @@
 namespace Gavelon {
 namespace {
 
-constexpr double walkSeconds = 0.3, talkSeconds = 2;
-constexpr Vector2 figureSize{752, 1160};
-constexpr float exitX = 1000;
+constexpr double WalkSeconds = 0.3, TalkSeconds = 2;
+constexpr Vector2 FigureSize{752, 1160};
+constexpr float ExitX = 1000;
 
 // The queue leads from the counter to the door, towards a point far to the left. All eyes are on one level, so a figure
 // is placed and scaled about its eyes.
-constexpr float eyesInFigure = 0.72f, firstX = 190, vanishingX = -640, nextScale = 0.8f, doorScale = 0.34f;
+constexpr float EyesInFigure = 0.72f, FirstX = 190, VanishingX = -640, NextScale = 0.8f, DoorScale = 0.34f;
 
-Vector2 PlaceAt(float scale) { return {std::lerp(vanishingX, firstX, scale), 70}; }
+Vector2 PlaceAt(float scale) { return {std::lerp(VanishingX, FirstX, scale), 70}; }
 
 const AnimatorController FigureMotion{
     .States = {{.Name = "Idle",
@@ -97,22 +97,22 @@ void PawnShopCustomerUI::SayDialogue(PawnShopCustomerSayDialogue kind, const std
 }
 
 void PawnShopCustomerUI::Enter() {
-  const Vector2 door = PlaceAt(doorScale);
+  const Vector2 door = PlaceAt(DoorScale);
   GetObject().Position = {door.x, door.y, 0};
-  GetObject().Scale = {doorScale, doorScale, 1};
+  GetObject().Scale = {DoorScale, DoorScale, 1};
 }
 
 void PawnShopCustomerUI::UpdatePosition(int index) {
-  const float scale = std::max(doorScale, std::pow(nextScale, static_cast<float>(index)));
+  const float scale = std::max(DoorScale, std::pow(NextScale, static_cast<float>(index)));
   MoveTo(PlaceAt(scale), scale);
   const float fade = std::min(0.25f * static_cast<float>(index), 1.0f);
-  TweenTo(*this, *mainImage, &Image::Style, &PictureStyle::greyness, fade, walkSeconds);
+  TweenTo(*this, *mainImage, &Image::Style, &PictureStyle::greyness, fade, WalkSeconds);
 }
 
 void PawnShopCustomerUI::MoveTo(Vector2 place, float scale) {
   KillTweens(GetObject());
-  TweenTo(*this, GetObject(), &Object::Position, {place.x, place.y, 0}, walkSeconds);
-  TweenTo(*this, GetObject(), &Object::Scale, {scale, scale, 1}, walkSeconds);
+  TweenTo(*this, GetObject(), &Object::Position, {place.x, place.y, 0}, WalkSeconds);
+  TweenTo(*this, GetObject(), &Object::Scale, {scale, scale, 1}, WalkSeconds);
 }
 
 Task<> PawnShopCustomerUI::Exit(PawnShopCustomerExitReaction reaction) {
@@ -131,13 +131,13 @@ Task<> PawnShopCustomerUI::Exit(PawnShopCustomerExitReaction reaction) {
       SayDialogue(PawnShopCustomerSayDialogue::AFTER_OVERTAX);
       break;
   }
-  co_await Seconds(talkSeconds);
-  co_await TweenTo(*this, GetObject(), &Object::Position, &Vector3::x, exitX, walkSeconds).SetEase(Ease::InQuad);
+  co_await Seconds(TalkSeconds);
+  co_await TweenTo(*this, GetObject(), &Object::Position, &Vector3::x, ExitX, WalkSeconds).SetEase(Ease::InQuad);
 }
 
 PawnShopCustomerUI& AddCustomer(WidgetParent queue) {
-  Button& figure = AddWidget<Button>(queue, "Customer").At(Anchor::Center).Sized(figureSize.x, figureSize.y);
-  figure.Pivot = {0.5f, eyesInFigure};
+  Button& figure = AddWidget<Button>(queue, "Customer").At(Anchor::Center).Sized(FigureSize.x, FigureSize.y);
+  figure.Pivot = {0.5f, EyesInFigure};
   auto& customer = figure.GetObject().Add<PawnShopCustomerUI>();
   customer.button = figure;
 

@@ -26,8 +26,8 @@
 namespace Gavelon {
 namespace {
 
-constexpr double firstReloadDelay = 1, longestReloadDelay = 60;
-constexpr int hintsForShortStock = 4;  // in the life of the installation
+constexpr double FirstReloadDelay = 1, LongestReloadDelay = 60;
+constexpr int HintsForShortStock = 4;  // in the life of the installation
 
 IPawnShopController& Controller() { return GameServices::GetService<IPawnShopController>(); }
 IPawnShopModel& RegisteredModel() { return GameServices::GetService<IPawnShopModel>(); }
@@ -37,7 +37,7 @@ double HurrySeconds() { return GameServices::GetService<PawnShopRepository>().Ge
 // Counts the calls, and says whether there have been enough of them.
 bool HasSeenEnough(const char* hint) {
   const int seen = KvPlayerPrefs::GetOrDefault(hint, 0);
-  if (seen >= hintsForShortStock) return true;
+  if (seen >= HintsForShortStock) return true;
   KvPlayerPrefs::Set(hint, seen + 1);
   return false;
 }
@@ -116,7 +116,7 @@ void PawnShopLobbyUI::UpdateTimer(const std::optional<DateTime>& queueExpiration
 
 void PawnShopLobbyUI::ReloadAfterCountdown() {
   UpdateHurryAdButton();
-  const double next = std::clamp(2 * nextReloadDelay, firstReloadDelay, longestReloadDelay);
+  const double next = std::clamp(2 * nextReloadDelay, FirstReloadDelay, LongestReloadDelay);
   Reload(std::exchange(nextReloadDelay, next));
 }
 

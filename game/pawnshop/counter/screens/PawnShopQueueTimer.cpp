@@ -7,7 +7,7 @@
 namespace Gavelon {
 namespace {
 
-constexpr double hurryingSeconds = 6, noticeSeconds = 5;
+constexpr double HurryingSeconds = 6, NoticeSeconds = 5;
 
 const AnimatorController TextMotion{
     .States = {{.Name = "Idle", .Length = 0.1, .Moves = {FadeTo(1)}},
@@ -26,7 +26,7 @@ void PawnShopQueueTimer::Created() {
   countdown->format = FormatQueueTime;
   countdown->Ticked.Listen(*this, [this](TimeSpan left) {
     secondHand->Rotation = -6 * static_cast<float>(60 - left.Seconds());
-    if (left < TimeSpan::FromSeconds(hurryingSeconds)) clockTextAnimator->SetTrigger("Blink");
+    if (left < TimeSpan::FromSeconds(HurryingSeconds)) clockTextAnimator->SetTrigger("Blink");
   });
   countdown->Finished.Listen(*this, [this] {
     clockTextAnimator->SetTrigger("Idle");
@@ -49,7 +49,7 @@ void PawnShopQueueTimer::StopTimer() {
 
 Task<> PawnShopQueueTimer::BlinkForAMoment() {
   clockTextAnimator->SetTrigger("Blink");
-  co_await Seconds(noticeSeconds);
+  co_await Seconds(NoticeSeconds);
   clockTextAnimator->SetTrigger("Idle");
 }
 

@@ -19,8 +19,8 @@
 namespace Gavelon {
 namespace {
 
-constexpr double slideSeconds = 0.5, energySeconds = 1.5, claimSeconds = 2;
-constexpr float tabletHeight = 692, hiddenBelow = 60;
+constexpr double SlideSeconds = 0.5, EnergySeconds = 1.5, ClaimSeconds = 2;
+constexpr float TabletHeight = 692, HiddenBelow = 60;
 
 const AnimatorController EnergyMotion{
     .States = {{.Name = "Hidden", .Moves = {FadeTo(0)}},
@@ -67,7 +67,7 @@ void PawnShopTabletUI::Show(std::string timerId) {
 void PawnShopTabletUI::Close() {
   SetEnabledButtons(false);
   closingByBackKey.Cancel();
-  Slide(-tabletHeight - hiddenBelow);
+  Slide(-TabletHeight - HiddenBelow);
   openCloseTween.OnComplete([this] { SetShown(false); });
 }
 
@@ -78,7 +78,7 @@ void PawnShopTabletUI::SetShown(bool isShown) {
 
 void PawnShopTabletUI::Slide(float height) {
   openCloseTween.Kill();
-  openCloseTween = TweenTo(*this, tabletTransform->GetObject(), &Object::Position, &Vector3::y, height, slideSeconds)
+  openCloseTween = TweenTo(*this, tabletTransform->GetObject(), &Object::Position, &Vector3::y, height, SlideSeconds)
                        .SetEase(Ease::OutCubic);
 }
 
@@ -118,7 +118,7 @@ void PawnShopTabletUI::OpenRoulette() {
 }
 
 Task<> AnnounceTrophies(RankProgression earned, double moneyStartsAt) {
-  co_await Until([moneyStartsAt] { return System<Clock>().GameTime() >= moneyStartsAt + claimSeconds; });
+  co_await Until([moneyStartsAt] { return System<Clock>().GameTime() >= moneyStartsAt + ClaimSeconds; });
   if (earned.trophiesEarned <= 0) co_return;
   if (const auto balances = co_await GameServices::GetService<CurrencyModel>().Get())
     GameServices::GetService<SignalDispatcher>().Dispatch(ProgressionTrophiesRankEarnedSignal{
@@ -139,7 +139,7 @@ Task<> PawnShopTabletUI::Sell(std::string timerId, bool isOvertax) {
   SetEnabledButtons(false);
   SetWaiting(true);
   OnStartedClaimOrRefuse(false);
-  const double waiting = isOvertax ? 0 : energySeconds;
+  const double waiting = isOvertax ? 0 : EnergySeconds;
   Celebrate(stack->OfferValue, waiting);
   const auto claim = Controller().Model().ClaimSellV2(std::move(timerId));
   const Task<> earning = ShowEarnings(claim, System<Clock>().GameTime() + waiting);
@@ -177,7 +177,7 @@ PawnShopTabletUI& AddTablet(WidgetParent counter) {
   auto& tablet = place.GetObject().Add<PawnShopTabletUI>();
   tablet.backgroundCloseButton = AddWidget<Button>(place, "Catcher").Filling();
 
-  Box& body = AddWidget<Box>(place, "Tablet").Across(Anchor::Bottom, tabletHeight, 16, -tabletHeight - hiddenBelow);
+  Box& body = AddWidget<Box>(place, "Tablet").Across(Anchor::Bottom, TabletHeight, 16, -TabletHeight - HiddenBelow);
   body.Style = Theme::Surface(Theme::Night, Theme::PanelRadius + 20, 6, 24);
   body.CatchesTaps = true;
   Box& screen = AddWidget<Box>(body, "Screen").Filling(22);

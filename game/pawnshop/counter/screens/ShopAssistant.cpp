@@ -6,11 +6,11 @@
 namespace Gavelon {
 namespace {
 
-constexpr float outside = -1100;
+constexpr float Outside = -1100;
 
 const AnimatorController FlyingMotion{
-    .States = {{.Name = "Away", .Length = 0.3, .Moves = {SlideXTo(outside, Ease::InCubic)}},
-               {.Name = "Arrive", .Length = 0.5, .Next = "Here", .Moves = {SlideXFrom(outside), SlideYFrom(160)}},
+    .States = {{.Name = "Away", .Length = 0.3, .Moves = {SlideXTo(Outside, Ease::InCubic)}},
+               {.Name = "Arrive", .Length = 0.5, .Next = "Here", .Moves = {SlideXFrom(Outside), SlideYFrom(160)}},
                {.Name = "Here"}},
     .Transitions = {{"Show", "Arrive", "Away"}}};
 

@@ -26,12 +26,12 @@
 namespace Gavelon {
 namespace {
 
-// The marks of the timeline, in seconds. The truck waits at `arrived`.
+// The marks of the timeline, in seconds. The truck waits at `Arrived`.
 namespace At {
-constexpr double arrived = 2.1, boxesLand = 2.5, leaves = 3.4, gone = 5.2;
+constexpr double Arrived = 2.1, BoxesLand = 2.5, Leaves = 3.4, Gone = 5.2;
 }
 
-constexpr double secondsBetweenBoxes = 0.09;
+constexpr double SecondsBetweenBoxes = 0.09;
 
 HaulController& Controller() { return GameServices::GetService<HaulController>(); }
 
@@ -102,15 +102,15 @@ void HaulUI::MarkTimeline() {
     KvApp::Audio().PlaySound("sfx_haul_truck_arrive");
     truck->DriveTo(0, 1.8, Ease::OutQuad);
   });
-  timeline->Mark(At::arrived, [this] { OnTruckArrive(); });
-  timeline->Mark(At::boxesLand, [this] {
+  timeline->Mark(At::Arrived, [this] { OnTruckArrive(); });
+  timeline->Mark(At::BoxesLand, [this] {
     if (!selectedItems.empty()) KvApp::Audio().PlaySound("sfx_haul_truck_boxes");
   });
-  timeline->Mark(At::leaves, [this] {
+  timeline->Mark(At::Leaves, [this] {
     KvApp::Audio().PlaySound("sfx_haul_truck_leave");
-    truck->DriveTo(OffScreen, At::gone - At::leaves, Ease::InQuad);
+    truck->DriveTo(OffScreen, At::Gone - At::Leaves, Ease::InQuad);
   });
-  timeline->Mark(At::gone, [this] { FinishSelectionStage(); });
+  timeline->Mark(At::Gone, [this] { FinishSelectionStage(); });
 }
 
 void HaulUI::OnTruckArrive() {
@@ -125,7 +125,7 @@ void HaulUI::DispatchTruck() {
   for (const int index : grid->Selected()) {
     const Object* card = grid->itemGrid->CellAt(index);
     truck->Load(card ? card->GetWidget()->ScreenPosition() : grid->itemGrid->ScreenPosition(), delay);
-    delay += secondsBetweenBoxes;
+    delay += SecondsBetweenBoxes;
   }
 }
 

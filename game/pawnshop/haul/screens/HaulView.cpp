@@ -27,7 +27,7 @@ const AnimatorController HaulMotion{
                    SlideYTo(0, Ease::OutCubic).Of("Sale"), FadeTo(1).Of("Leftovers")}},
         {.Name = "Exit", .Length = HaulUI::ExitSeconds, .Moves = {FadeTo(0)}}}};
 
-constexpr float truckLength = 610;
+constexpr float TruckLength = 610;
 
 void AddYard(HaulUI& haul, Widget& screen) {
   Widget& yard = AddWidget<Widget>(screen, "Yard").Across(Anchor::Top, HaulUI::YardHeight);
@@ -35,7 +35,7 @@ void AddYard(HaulUI& haul, Widget& screen) {
   haul.yard = yard;
   AddImage(yard, "Ground", "haul/yard").Filling().Style.keepsAspect = false;  // a scene fills any shape
   AddImage(yard, "Leftovers", "haul/leftovers").At(Anchor::Bottom, {0, 40}).Sized(300, 300);
-  haul.truck = AddHaulTruck(yard, "Truck", truckLength);
+  haul.truck = AddHaulTruck(yard, "Truck", TruckLength);
   haul.truck->GetObject().GetWidget()->At(Anchor::Bottom, {HaulUI::OffScreen, 20});
   haul.timeline = haul.truck->GetObject().Add<Timeline>();
 }

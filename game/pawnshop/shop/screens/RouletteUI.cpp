@@ -26,8 +26,8 @@
 namespace Gavelon {
 namespace {
 
-constexpr double startSeconds = 1.3, endSeconds = 5;
-constexpr int startTurns = 1, endTurns = 5, sectorCount = 4;
+constexpr double StartSeconds = 1.3, EndSeconds = 5;
+constexpr int StartTurns = 1, EndTurns = 5, SectorCount = 4;
 
 IPawnShopController& Controller() { return GameServices::GetService<IPawnShopController>(); }
 
@@ -129,10 +129,10 @@ Task<> RouletteUI::Spin(int stopIndex) {
     return TweenTo(*this, *selfRectTransform, &Object::Rotation, end, seconds).SetEase(ease);
   };
   angle = start;
-  co_await turnTo(start + 360 * startTurns, startSeconds, Ease::InBack);
+  co_await turnTo(start + 360 * StartTurns, StartSeconds, Ease::InBack);
   if (rouletteValues[stopIndex] != pawnItem.OfferValue) ReplaceSector(stopIndex);
   angle = start;
-  co_await turnTo(360 * endTurns + AngleOfSector(stopIndex), endSeconds, Ease::OutCirc);
+  co_await turnTo(360 * EndTurns + AngleOfSector(stopIndex), EndSeconds, Ease::OutCirc);
   lastIndexStopped = stopIndex;
 }
 
@@ -164,11 +164,11 @@ Task<> RouletteUI::DoClose() {
 
 namespace {
 
-constexpr float panelHeight = 926, wheelSize = 630;
+constexpr float PanelHeight = 926, WheelSize = 630;
 
 const AnimatorController PanelMotion{
-    .States = {{.Name = "Show", .Length = 0.4, .Moves = {SlideYFrom(-panelHeight, 0, Ease::OutBack)}},
-               {.Name = "Exit", .Length = 0.4, .Moves = {SlideYTo(-panelHeight - 200, Ease::InCubic)}}}};
+    .States = {{.Name = "Show", .Length = 0.4, .Moves = {SlideYFrom(-PanelHeight, 0, Ease::OutBack)}},
+               {.Name = "Exit", .Length = 0.4, .Moves = {SlideYTo(-PanelHeight - 200, Ease::InCubic)}}}};
 
 const AnimatorController PointerMotion{
     .States = {{.Name = "Rest", .Length = 0.2, .Moves = {RotateTo(0)}},
@@ -190,10 +190,10 @@ RouletteUI::Sector AddSector(Widget& wheel, int index) {
 }
 
 void AddWheel(Widget& panel, RouletteUI& roulette) {
-  Image& wheel = AddImage(panel, "Wheel", "Pawnshop/wheel").At(Anchor::Top, {0, -52}).Sized(wheelSize, wheelSize);
-  wheel.GetObject().Position.y = -52 - wheelSize / 2;
+  Image& wheel = AddImage(panel, "Wheel", "Pawnshop/wheel").At(Anchor::Top, {0, -52}).Sized(WheelSize, WheelSize);
+  wheel.GetObject().Position.y = -52 - WheelSize / 2;
   wheel.Pivot = Anchor::Center;
-  for (int index = 0; index < sectorCount; ++index) roulette.sectors.push_back(AddSector(wheel, index));
+  for (int index = 0; index < SectorCount; ++index) roulette.sectors.push_back(AddSector(wheel, index));
   roulette.selfRectTransform = wheel.GetObject();
   Image& pointer = AddImage(panel, "Pointer", "Pawnshop/pointer").At(Anchor::Top, {0, 20}).Sized(130, 130);
   pointer.Pivot = {0.5f, 0.8f};
@@ -219,11 +219,11 @@ void BuildRoulette(Object& root) {
   shade.Style = {.top = {0, 0, 0, 0}, .bottom = Theme::Dim, .borderColor = {}};
   shade.CatchesTaps = true;
 
-  Box& panel = AddWidget<Box>(root, "Panel").Across(Anchor::Bottom, panelHeight + 60, 0, -60);
+  Box& panel = AddWidget<Box>(root, "Panel").Across(Anchor::Bottom, PanelHeight + 60, 0, -60);
   panel.Style = Theme::Surface({Theme::Hex(0x8E2444), Theme::Hex(0x4A1430), Theme::Gold}, 80, 8, 24);
   panel.CatchesTaps = true;
   roulette.popUpAnimator = panel.GetObject().Add<Animator>(PanelMotion);
-  Widget& content = AddWidget<Widget>(panel, "Content").Across(Anchor::Top, panelHeight);
+  Widget& content = AddWidget<Widget>(panel, "Content").Across(Anchor::Top, PanelHeight);
   AddWheel(content, roulette);
 
   const IPawnShopModel& model = Controller().Model();

@@ -11,7 +11,7 @@
 namespace Gavelon {
 namespace {
 
-constexpr float badgeScale = 0.72f;
+constexpr float BadgeScale = 0.72f;
 
 const AnimatorController SlotMotion{
     .States = {
@@ -35,7 +35,7 @@ void BuildSlot(Object& root) {
   slot.amountText = AddOutlinedText(stack, "Amount", "", Theme::Heading).Across(Anchor::Bottom, 70, 26, 74);
   slot.amountText->Style.horizontal = Align::End;
   slot.rarityBadge = AddRarityBadge(stack, "Rarity").At(Anchor::Bottom, {0, 20});
-  slot.rarityBadge->GetObject().Scale = {badgeScale, badgeScale, 1};
+  slot.rarityBadge->GetObject().Scale = {BadgeScale, BadgeScale, 1};
 
   slot.animator = root.Add<Animator>(SlotMotion);
   auto& shrinking = root.Add<ShrinkButtonOnClick>();

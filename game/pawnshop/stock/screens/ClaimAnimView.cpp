@@ -6,7 +6,7 @@
 namespace Gavelon {
 namespace {
 
-constexpr double secondsBeforeCount = 0.2, secondsShown = 1.2, exitSeconds = 0.5;
+constexpr double SecondsBeforeCount = 0.2, SecondsShown = 1.2, ExitSeconds = 0.5;
 
 const AnimatorController ClaimMotion{.States = {{.Name = "Hidden", .Moves = {FadeTo(0)}},
                                                 {.Name = "MoneyOnly",
@@ -14,7 +14,7 @@ const AnimatorController ClaimMotion{.States = {{.Name = "Hidden", .Moves = {Fad
                                                  .Moves = {FadeTo(1), SlideYFrom(0).Of("Amount"),
                                                            ScaleFrom(0.3f).Of("Amount"), ScaleFrom(0.5f).Of("Glow")}},
                                                 {.Name = "Exit",
-                                                 .Length = exitSeconds,
+                                                 .Length = ExitSeconds,
                                                  .Next = "Hidden",
                                                  .Moves = {FadeTo(0), SlideYTo(260, Ease::InBack).Of("Amount")}}}};
 
@@ -26,11 +26,11 @@ Task<> ClaimAnimView::Play(int sc) {
   view->SetActive(true);
   animator->SetTrigger("MoneyOnly");
   PlayBurst(*view->FindChild("Amount"), "Particles/note", Bursts::Flutter);
-  co_await Seconds(secondsBeforeCount);
+  co_await Seconds(SecondsBeforeCount);
   scValue->UpdateValue(sc);
-  co_await Seconds(secondsShown);
+  co_await Seconds(SecondsShown);
   if (plays == 1) animator->SetTrigger("Exit");
-  co_await Seconds(exitSeconds);
+  co_await Seconds(ExitSeconds);
   if (--plays == 0) view->SetActive(false);
 }
 

@@ -15,7 +15,7 @@
 namespace Gavelon {
 namespace {
 
-constexpr int columns = 3;
+constexpr int Columns = 3;
 
 bool IsUnknown(const ItemData& stack) {
   if (GameServices::GetService<ItemRepository>().GetConfig(stack.Id)) return false;
@@ -88,7 +88,7 @@ void InventoryGrid::PublishSelection() const {
 }
 
 InventoryGrid& AddInventoryGrid(WidgetParent parent, std::string name) {
-  RecyclingList& list = AddList(parent, std::move(name), InventoryItemCard, InventoryItemSize, columns);
+  RecyclingList& list = AddList(parent, std::move(name), InventoryItemCard, InventoryItemSize, Columns);
   list.Spacing = Theme::Gap;
   list.Size.x = 2 * Theme::Gap;  // room for the frames of selected cards
   return list.GetObject().Add<InventoryGrid>();

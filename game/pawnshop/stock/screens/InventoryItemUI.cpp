@@ -11,8 +11,8 @@
 namespace Gavelon {
 namespace {
 
-constexpr double secondsBetweenTaps = 0.5;
-constexpr float badgeScale = 0.78f;
+constexpr double SecondsBetweenTaps = 0.5;
+constexpr float BadgeScale = 0.78f;
 
 // One unit only: "1h" is anything from one hour to two.
 std::string FormatPawnTimer(TimeSpan time) {
@@ -38,7 +38,7 @@ void BuildCard(Object& root) {
   AddImage(frame, "Tick", "ok").At(Anchor::UpperRight, {14, -52}).Sized(92, 92);
   card.boxImg = frame;
   card.rarityBadge = AddRarityBadge(button, "Rarity").At(Anchor::Top, {0, 6});
-  card.rarityBadge->GetObject().Scale = {badgeScale, badgeScale, 1};
+  card.rarityBadge->GetObject().Scale = {BadgeScale, BadgeScale, 1};
   card.amountTxt = AddOutlinedText(button, "Amount", "", Theme::Heading).At(Anchor::Top, {0, -180}).Sized(250, 66);
   card.amountTxt->Style.horizontal = Align::End;
 
@@ -69,7 +69,7 @@ void InventoryItemUI::Init(const ItemData& stack) {
 bool InventoryItemUI::AcceptsTap() {
   const double now = System<Clock>().GameTime();
   if (now < blockedUntil) return false;
-  blockedUntil = now + secondsBetweenTaps;
+  blockedUntil = now + SecondsBetweenTaps;
   return true;
 }
 

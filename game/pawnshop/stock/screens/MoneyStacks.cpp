@@ -11,8 +11,8 @@
 namespace Gavelon {
 namespace {
 
-constexpr double startInterval = 0.06, flightSeconds = 0.15, fallSeconds = 0.2, secondsOnScreen = 1;
-constexpr float pileDistance = 250, layerHeight = 44, flightHeight = 900;
+constexpr double StartInterval = 0.06, FlightSeconds = 0.15, FallSeconds = 0.2, SecondsOnScreen = 1;
+constexpr float PileDistance = 250, LayerHeight = 44, FlightHeight = 900;
 
 const AnimatorController BackgroundMotion{.States = {{.Name = "Off", .Length = 0.35, .Moves = {FadeTo(0)}},
                                                      {.Name = "On", .Length = 0.3, .Moves = {FadeTo(1)}}}};
@@ -52,7 +52,7 @@ void MoneyStacksCanvasController::ResetMoney(int moneyValue) {
   valueCounter->Init(0);
   valueCounter->UpdateValue(moneyValue);
   hiding.Stop();
-  hiding = HideAfter(secondsOnScreen + startInterval * (2 * count + 1));
+  hiding = HideAfter(SecondsOnScreen + StartInterval * (2 * count + 1));
 }
 
 Task<> MoneyStacksCanvasController::HideAfter(double seconds) {
@@ -64,16 +64,16 @@ Task<> MoneyStacksCanvasController::HideAfter(double seconds) {
 void MoneyStacksCanvasController::AddBundle(int index, int count, int pile, int layer) {
   Image& bundle = AddImage(*stacksRoot, "Bundle", "Pawnshop/banknotes").Sized(230, 230);
   const float middle = static_cast<float>(pileProportions.size() - 1) / 2;
-  const Vector3 place{(static_cast<float>(pile) - middle) * pileDistance, static_cast<float>(layer) * layerHeight};
-  const double arrives = startInterval * (index + 1);
-  const double leaves = secondsOnScreen + startInterval * (2 * count + 1 - index);
+  const Vector3 place{(static_cast<float>(pile) - middle) * PileDistance, static_cast<float>(layer) * LayerHeight};
+  const double arrives = StartInterval * (index + 1);
+  const double leaves = SecondsOnScreen + StartInterval * (2 * count + 1 - index);
   Object& object = bundle.GetObject();
-  object.Position = {place.x, flightHeight};
+  object.Position = {place.x, FlightHeight};
   bundle.Alpha = 0;
-  TweenTo(*this, bundle, &Widget::Alpha, 1, flightSeconds).Delay(arrives);
-  TweenTo(*this, object, &Object::Position, place, flightSeconds + fallSeconds).SetEase(Ease::OutBounce).Delay(arrives);
-  TweenTo(*this, object, &Object::Position, {0, -flightHeight}, flightSeconds).SetEase(Ease::InQuad).Delay(leaves);
-  TweenTo(*this, bundle, &Widget::Alpha, 0, flightSeconds).Delay(leaves);
+  TweenTo(*this, bundle, &Widget::Alpha, 1, FlightSeconds).Delay(arrives);
+  TweenTo(*this, object, &Object::Position, place, FlightSeconds + FallSeconds).SetEase(Ease::OutBounce).Delay(arrives);
+  TweenTo(*this, object, &Object::Position, {0, -FlightHeight}, FlightSeconds).SetEase(Ease::InQuad).Delay(leaves);
+  TweenTo(*this, bundle, &Widget::Alpha, 0, FlightSeconds).Delay(leaves);
 }
 
 MoneyStacksCanvasController& AddMoneyStacks(WidgetParent root) {
