@@ -52,7 +52,8 @@ void Equip(Stage& stage) {
     player.storage.clear();
     for (const char* item : {"item101", "item105", "item106", "item107", "item108", "item109", "item113", "item117",
                              "item121", "item122", "item123"}) {
-      player.storage.push_back({.itemId = item, .quantity = 7, .state = "WORN"});
+      for (const char* state : {"WORN", "NEW"})
+        player.storage.push_back({.itemId = item, .quantity = 7, .state = state});
       LocalServices::Collect(player, item, "WORN");
     }
   });
