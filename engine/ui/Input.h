@@ -90,7 +90,7 @@ class Input {
     double time = -std::numeric_limits<double>::infinity();
     Vector2 point;
     Ref<Widget> on;
-  } lastTouch;                // neither an accidental one, nor a drag, nor a miss right after another touch
+  } lastTouch;                // neither an accidental one, nor a drag, nor a miss while the player MayRepeatTouch()
   bool isAccidental = false;  // the current touch
   Ref<TextInput> focus;
 

@@ -23,9 +23,9 @@
 //   Localize(CaptionOf(*popup.Leave), "ButtonClose");
 //   Localize(AddImage(root, "Logo"), "LogoPicture");                        // the text is the picture's key
 //
-// A name that outside data brings may have a text, too:
+// The server can add things that the game has no texts for:
 //
-//   AddTitle(card, "Name", LocalizedOr(event.Id, event.Name));              // without a text for the id: the name
+//   AddTitle(card, "Name", LocalizedOr(event.Id, event.Name));              // the text of the id, or else the name
 //
 // A label stops following the language when other code sets its text.
 

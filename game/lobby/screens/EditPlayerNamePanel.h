@@ -9,9 +9,9 @@
 
 namespace Gavelon {
 
-// The popup in which the player changes their name. The button and the back key both confirm. It stays open when
-// the field is empty, which then shows the current name again, and when the name can't be saved. While the server is
-// silent, both close it after ten seconds. Others learn the name from the signals in ProfileSignals.h.
+// The popup in which the player changes their name. The button and the back key both confirm. It stays open when the
+// name can't be saved, and when the field is empty: then the current name comes back. While the server is silent, both
+// close it after ten seconds. Others learn the name from the signals in ProfileSignals.h.
 //
 //   co_await ShowPopup(SceneNameConstants::EditPlayerNameUI);
 class EditPlayerNamePanel final : public BasicPopup {
