@@ -92,6 +92,17 @@ TEST_F(RatingTest, APromptThatTheRouterTakesAwayComesBackInTheNextLobby) {
   Answer({"Yes", "Never"});
 }
 
+TEST_F(RatingTest, ASecondTapOnYesRefusesNothing) {
+  stage.Open(SceneNameConstants::RatingPopup);
+  stage.Pass(1);
+  const Vector2 yes = stage.Find("Yes")->ScreenBounds().Center();
+  for (int tap = 0; tap < 2; ++tap) {
+    stage.TapAt(yes);
+    stage.Pass(0.5);
+  }
+  EXPECT_TRUE(stage.Find("Rate"));
+}
+
 TEST_F(RatingTest, SwitchedOffItWritesNothing) {
   Configure(R"({"enabled": "false"})");
   auto& rating = stage.GetService<RatingController>();

@@ -96,7 +96,9 @@ void BuildRatingPopup(Object& root) {
   Stack& request = AddPage(pages, "Request", "RatingRequest", Theme::Body);
   request.GetObject().Add<Animator>(PageMotion);
   listen(AddButton(request, "Rate", Localized("RatingButton")), &RatingView::SecondOk);
-  listen(AddButton(request, "Never", Localized("RatingNeverButton"), ButtonKind::Plain), &RatingView::Never);
+  Button& never = AddButton(request, "Never", Localized("RatingNeverButton"), ButtonKind::Plain);
+  never.IsCostly = true;  // it comes up where "Yes" was
+  listen(never, &RatingView::Never);
   request.GetObject().SetActive(false);
   view.secondPage = request;
 }

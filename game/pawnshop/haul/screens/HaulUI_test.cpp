@@ -334,6 +334,21 @@ TEST_F(HaulScreen, BeforeThePawnShopEverythingIsSold) {
   EXPECT_EQ(Coins(), 14224);
 }
 
+TEST_F(HaulScreen, ASecondTapOnTheButtonOfTheResultsSellsNothing) {
+  KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL, false);
+  const Vector2 button{540, 139};  // its centre
+  stage.TapAt(button);
+  OpenHaul();
+  stage.Pass(0.5);
+  EXPECT_TRUE(CanUse("Sell") && stage.Find("Sell")->ScreenBounds().Contains(button));
+  stage.TapAt(button);
+  stage.Pass(1);
+  EXPECT_EQ(Moves(), 0);
+  stage.TapAt(button);
+  PassUntilClosed();
+  EXPECT_EQ(Moves(), 1);
+}
+
 TEST_F(HaulScreen, OnEveryPhoneACutRowShowsThatMoreIsSold) {
   KvPlayerPrefs::Set(PlayerPrefsConstants::HAS_SHOWN_TUTORIAL, false);
   OpenHaul();

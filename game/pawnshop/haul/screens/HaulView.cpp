@@ -58,6 +58,7 @@ void AddGrid(HaulUI& haul, Stack& panel) {
 Button& AddSum(Stack& sale, std::string name, ButtonKind kind) {
   Button& button = AddButton(sale, std::move(name), "", kind).Across(Anchor::Top, 150);
   CaptionOf(button).Style.size = Theme::Heading;
+  button.IsCostly = true;
   return button;
 }
 
