@@ -12,7 +12,7 @@ std::vector<int> EmbeddingLevels(std::u32string_view paragraph) {
   std::vector<FriBidiCharType> types(text.size());
   std::vector<FriBidiBracketType> brackets(text.size());
   std::vector<FriBidiLevel> levels(text.size());
-  FriBidiParType direction = FRIBIDI_PAR_ON;  // that of the first letter
+  FriBidiParType direction = FRIBIDI_PAR_LTR;  // of the game's languages: a name at the beginning doesn't count
   fribidi_get_bidi_types(text.data(), length, types.data());
   fribidi_get_bracket_types(text.data(), length, types.data(), brackets.data());
   if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels.data()))

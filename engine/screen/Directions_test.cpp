@@ -23,11 +23,11 @@ TEST(Directions, LettersNumbersAndSignsStandWhereTheirReadersExpectThem) {
       {"Sold! 12,345", "Sold! 12,345"},
       {"אבג", "גבא"},
       {"אב! 12,345 גד", "דג 12,345 !בא"},
-      {"(אב) abc, גד", "דג ,abc (בא)"},
+      {"(אב) abc, גד", "(בא) abc, דג"},
       {"Level אב 12 גד (new)", "Level דג 12 בא (new)"},
       {"אב 5%", "5% בא"},
       {"abc (אב) גד", "abc (בא) דג"},  // a pair of brackets has one direction
-      {"12:30 אב", "בא 12:30"},
+      {"12:30 אב", "12:30 בא"},
       {"", ""},
   };
   for (const auto& [written, seen] : cases) EXPECT_EQ(Seen(written), seen) << written;
