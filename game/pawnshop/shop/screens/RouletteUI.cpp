@@ -104,7 +104,10 @@ Task<> RouletteUI::DoRenewOffer() {
   if (!HasSpun() && Controller().Model().GetNegotiationOvertaxRouletteEnergy() > 0) energyAnimator->SetTrigger("Down");
   renewal = Controller().Model().RenewOfferV2(pawnItem.TimerId);
   const auto renewed = co_await renewal;
-  if (!renewed) co_return KvDebug::LogError("[RouletteUI] could not complete renew offer v2.");
+  if (!renewed) {
+    pointerAnimator->SetTrigger("Rest");
+    co_return KvDebug::LogError("[RouletteUI] could not complete renew offer v2.");
+  }
   const bool isBetter = renewed->OfferValue > pawnItem.OfferValue;
   pawnItem = *renewed;
   co_await Spin(NearestSector(rouletteValues, pawnItem.OfferValue));

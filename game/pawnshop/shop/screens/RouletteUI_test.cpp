@@ -110,6 +110,7 @@ TEST_F(WheelTest, AFailedSpinLeavesAWayOn) {
   stage.Tap("Spin");
   stage.Pass(0.5);
   EXPECT_TRUE(stage.Find("Spin")->IsInteractable());
+  EXPECT_EQ(stage.Get<Animator>("Pointer").State(), "Rest");
   stage.PressBack();
   stage.Pass(0.6);
   EXPECT_FALSE(IsOpen());
