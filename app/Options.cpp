@@ -23,12 +23,18 @@ bool ParseSize(Engine::ScreenSettings& screen, const char* value) {
          std::max(screen.Width, screen.Height) <= maxPixels;
 }
 
+// "127.0.0.1:8080/" is as good as "http://127.0.0.1:8080".
+std::string CompleteAddress(std::string address) {
+  while (address.ends_with('/')) address.pop_back();
+  return address.empty() || address.contains("://") ? address : "http://" + address;
+}
+
 // Returns false for an unknown option or an invalid size.
 bool ParseOption(Options& options, std::string_view name, const char* value) {
   if (name == "--screenshot")
     options.Screenshot = value;
   else if (name == "--server")
-    options.Server = value;
+    options.Server = CompleteAddress(value);
   else if (name == "--seconds")
     options.Seconds = std::atof(value);
   else if (name == "--missing-content")

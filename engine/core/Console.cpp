@@ -19,7 +19,10 @@ void Log(MessageType type, std::string_view text, const std::source_location& wh
 }  // namespace
 
 void Console::Write(MessageType type, std::string_view text, std::string_view stack) {
-  if (!quiet) fmt::print(stderr, "{}\n", text);
+  if (!quiet) {
+    const std::string line = fmt::format("{}\n", text);
+    std::fwrite(line.data(), 1, line.size(), stderr);  // unlike fmt::print, it doesn't throw when the disk is full
+  }
   // A listener that throws would be called with its own exception, and throw again.
   const bool isException = type == MessageType::Exception;
   if (isException && std::exchange(isWritingException, true)) return;

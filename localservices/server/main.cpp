@@ -1,3 +1,4 @@
+#include <csignal>
 #include <cstdio>
 #include <iostream>
 #include <stdexcept>
@@ -57,6 +58,7 @@ static Options ParseOptions(int count, char** words) {
 }
 
 static void ReadCommands(Loopback& loopback) {
+  std::signal(SIGTTIN, SIG_IGN);  // it would stop a process that reads in the background
   for (std::string line; std::getline(std::cin, line);) {
     try {
       if (line == "clear") {
