@@ -4,6 +4,7 @@
 #include <boost/describe/class.hpp>
 #include <boost/describe/members.hpp>
 #include <boost/mp11/algorithm.hpp>
+#include <cmath>
 #include <concepts>
 #include <optional>
 #include <ranges>
@@ -123,7 +124,7 @@ void ReadValue(JsonNode node, T& value) {
   } else if constexpr (std::floating_point<T>) {
     double number = value;
     ReadFloat(node, number);
-    value = static_cast<T>(number);
+    if (std::isfinite(static_cast<T>(number))) value = static_cast<T>(number);
   } else if constexpr (std::is_enum_v<T>) {
     ReadEnum(node, value);
   } else if constexpr (Optional<T>) {

@@ -98,6 +98,7 @@ TEST(RecordTest, NumbersThatAreNotFiniteAreWrittenAndIgnored) {
     item.price = number;
     EXPECT_EQ(FromJson<Item>(ToJson(item)).price, 5);
   }
+  EXPECT_EQ(FromJson<Item>(R"({"price":1e39})").price, 5) << "too large for a float";
   EXPECT_EQ(ToJson(-std::numeric_limits<double>::infinity()), "\"-Infinity\"");
 }
 

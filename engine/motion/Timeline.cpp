@@ -70,7 +70,7 @@ void Timeline::Stop() {
     // One of the clips may be the caller, so they are freed later.
     std::ranges::move(stopped, std::back_inserter(ended));
     System<Loop>().Post([self = Ref<Timeline>(*this)] {
-      if (self) self->ended.clear();
+      if (self) const auto freed = std::exchange(self->ended, {});  // their destructors may stop the timeline
     });
   }
   time = 0;
