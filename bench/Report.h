@@ -88,7 +88,12 @@ class Report {
   // For memory that the caller has measured, if it is wanted.
   void PrintMemory(std::string_view name, double targetKilobytes, double ours);
 
-  bool IsWanted(std::string_view name) const { return name.find(filter) != std::string_view::npos; }
+  bool IsWanted(std::string_view name) {
+    const bool isWanted = name.contains(filter);
+    hasFound = hasFound || isWanted;
+    return isWanted;
+  }
+  bool HasFoundAny() const { return hasFound; }  // whether any benchmark was wanted
   bool KeepsAllPromises() const { return kept; }
 
  private:
@@ -120,5 +125,6 @@ class Report {
   void PrintTime(std::string_view name, double target, double ours);
 
   std::string filter;
+  bool hasFound = false;
   bool kept = true;
 };

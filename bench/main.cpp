@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <iostream>
 
 #include "bench/Report.h"
 
@@ -51,6 +52,10 @@ int main(int count, char** arguments) {
   MeasureStore(report);
   MeasureTexts(report);
   MeasureWidgets(report);
+  if (!report.HasFoundAny()) {
+    std::cerr << "No benchmark has \"" << arguments[1] << "\" in its name\n";
+    return 1;
+  }
   const bool hasOpenedAllScreens = !testing::Test::HasFailure();
   return report.KeepsAllPromises() && hasOpenedAllScreens ? 0 : 1;
 }

@@ -21,15 +21,20 @@ TemporaryFolder::~TemporaryFolder() {
   fs::remove_all(path, ignored);
 }
 
-FolderSnapshot::FolderSnapshot(fs::path original) : folder(std::move(original)) {
-  fs::copy(folder, copy.Path(), fs::copy_options::recursive);
+// The files keep their times.
+static void Copy(const fs::path& from, const fs::path& to) {
+  fs::copy(from, to, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(from))
+    fs::last_write_time(to / entry.path().lexically_relative(from), entry.last_write_time());
 }
+
+FolderSnapshot::FolderSnapshot(fs::path original) : folder(std::move(original)) { Copy(folder, copy.Path()); }
 
 void FolderSnapshot::Restore() const {
   const std::vector<fs::path> entries(fs::recursive_directory_iterator(folder), {});
   for (const fs::path& entry : entries)
     if (!exists(copy.Path() / entry.lexically_relative(folder))) fs::remove_all(entry);
-  fs::copy(copy.Path(), folder, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+  Copy(copy.Path(), folder);
 }
 
 }  // namespace Testing
