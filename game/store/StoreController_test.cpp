@@ -475,6 +475,21 @@ TEST_F(StoreTest, ALatePaymentIsForWhoHasAskedForItUnlessTheyCanNeverComeBack) {
   EXPECT_EQ(Rows(), 0u);
 }
 
+TEST_F(StoreTest, APaymentWaitsForItsPayerWhenAnotherPlayerLogsInDuringThePaySheet) {
+  AppStore().NextOutcome = Outcome::Pay;
+  AppStore().OutcomeDelay = 5;
+  const std::string payer = GameApiClient::SignedInUser();
+  const auto purchase = Store().Buy("gems1");
+  KvApp::Auth().LogoutGameUser();
+  stage.Await(KvApp::Auth().LoginWithInstallation());
+  stage.ExpectLog("Another game user has logged in");
+  EXPECT_EQ(stage.Await(purchase), Error);
+  EXPECT_EQ(Requests(), 0);
+  const auto rows = stage.GetService<SQLDatabase>().GetTable<PendingDelivery>();
+  ASSERT_EQ(rows.size(), 1u);
+  EXPECT_EQ(rows[0].GameUserId, payer);
+}
+
 TEST_F(StoreTest, ALatePaymentIsForTheLastPlayerWhoHasAskedForItsProduct) {
   AppStore().NextOutcome = Outcome::NoResponse;
   const auto askForGems = [&] {

@@ -12,6 +12,7 @@
 #include "game/core/api/RequestSignals.h"
 #include "game/core/api/ServerClock.h"
 #include "game/core/router/RouterService.h"
+#include "testing/DiskFlushes.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -258,6 +259,13 @@ TEST_F(GameApiTest, RemembersARewardThatCantBeClaimedNow) {
   const int ofTwoVideos = coins() - before;
   stage.Await(api.ClaimVideoAdReward());
   EXPECT_EQ(ofTwoVideos, 2 * (coins() - before - ofTwoVideos));
+}
+
+TEST_F(GameApiTest, AClaimIsOnTheDiskBeforeItsRequestLeaves) {
+  const int before = Testing::DiskFlushes().Count;
+  api.TryClaimVideoAdReward();
+  EXPECT_EQ(Testing::DiskFlushes().Count, before + 1);
+  EXPECT_EQ(stage.Http.Count("POST", "/ads/rewarded"), 0);
 }
 
 // The player closes the game while the claims are under way. One of the responses was lost.

@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <array>
 #include <gtest/gtest.h>
 
 #include "engine/core/Clock.h"
@@ -18,12 +20,16 @@ using Texts = std::vector<std::string>;
 
 bool IsOpen(std::string_view scene) { return System<Scenes>().IsLoaded(scene); }
 
-// In the content, event01 ends first, then event03, then event02 and event04.
+// In the order of their end. The content may have more, which these tests end at once.
+constexpr std::array Known = {"event01", "event03", "event02", "event04"};
+
 class EventsTest : public testing::Test {
  protected:
   EventsTest() {
     stage.LoadConfiguration();
     stage.GetService<CharacterModel>().SetSelectedCharacter("char1");
+    for (const EventsConfig& event : stage.GetService<EventsRepository>().GetAllConfigs())
+      if (std::ranges::find(Known, event.Id) == Known.end()) SetTimeLeft(event.Id, 0);
   }
 
   void OpenLobby(int coins = 2000) {
@@ -58,8 +64,7 @@ class EventsTest : public testing::Test {
 TEST_F(EventsTest, TheCardsStandInTheOrderOfTheirEndWithCountdownPrizesAndRequirements) {
   OpenEvents(1600);
   std::vector<float> places;
-  for (const char* event : {"event01", "event03", "event02", "event04"})
-    places.push_back(stage.Find(event)->ScreenBounds().x);
+  for (const char* event : Known) places.push_back(stage.Find(event)->ScreenBounds().x);
   EXPECT_TRUE(std::ranges::is_sorted(places));
 
   EXPECT_EQ(stage.TextOf("event01/Name"), "Midnight Clear-Out");
@@ -91,7 +96,7 @@ TEST_F(EventsTest, TheCountdownShowsDaysOrSecondsAndEndsTheCard) {
 }
 
 TEST_F(EventsTest, TheLobbysButtonShowsTheEventThatEndsFirstWhileThereIsOne) {
-  for (const char* event : {"event01", "event02", "event03", "event04"}) SetTimeLeft(event, event[6] == '3' ? 20 : 40);
+  for (const char* event : Known) SetTimeLeft(event, event[6] == '3' ? 20 : 40);
   OpenLobby();
   EXPECT_EQ(stage.TextOf("EventsButton/Title"), "Castle Car-Boot Sale");
   stage.Pass(20, 0.2);
