@@ -64,6 +64,18 @@ TEST_F(HaulTutorial, TheFirstSaleLeavesThePlayerWithTheServersCoins) {
   EXPECT_EQ(actions, "28 29 30 ");
 }
 
+TEST_F(HaulTutorial, TheBonusIsSoldByTheTapAfterTheOneThatEndsTheSpeech) {
+  OpenHaul(true);
+  TapOn("All of this is yours now!");
+  stage.PassUntilShown("A dealer takes the lot.");
+  const Vector2 button = stage.Find("SellWithAd")->ScreenBounds().Center();
+  for (int tap = 0; tap < 2; ++tap) {
+    stage.Pass(0.6);
+    stage.TapAt(button);
+  }
+  stage.PassUntilShown("Sold at 120%");
+}
+
 TEST_F(HaulTutorial, TheTruckIsExplainedOnceAndThenThePlayerIsFree) {
   stage.ChangePlayer([](auto& player) {
     player.storage.push_back({.itemId = "item101", .quantity = 1, .haulQuantity = 1, .state = "WORN"});

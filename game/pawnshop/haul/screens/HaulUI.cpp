@@ -69,6 +69,7 @@ void HaulUI::Started() {
   adButton->Clicked.Listen(*this, [this] { ShowVideoAd(); });
   adButton->GetObject().SetActive(signal.isOnboarding || HaulRemoteConfig::Current().ExtraProfitAdEnable);
   freeBadgeAdButton->SetActive(signal.isOnboarding);
+  if (signal.isOnboarding) adButton->IsCostly = false;  // the tap before it was for the speech, often at this place
   UpdateButtons();
   signal.isOnboarding || !KnowsPawnShop() ? InitNoTransitionFastSell() : InitHaulTruck();
 }
