@@ -58,7 +58,7 @@ static Options ParseOptions(int count, char** words) {
 }
 
 static void ReadCommands(Loopback& loopback) {
-  std::signal(SIGTTIN, SIG_IGN);  // it would stop a process that reads in the background
+  std::cin.clear();
   for (std::string line; std::getline(std::cin, line);) {
     try {
       if (line == "clear") {
@@ -85,9 +85,10 @@ int main(int count, char** words) {
     options.Services.LogFault = nullptr;  // the log has those lines too
     Loopback loopback(std::move(options.Services), options.Network);
     for (Trouble& trouble : options.Troubles) loopback.Add(std::move(trouble));
+    std::signal(SIGTTIN, SIG_IGN);  // it would stop a process that reads in the background
     std::cout << "Listening on " << loopback.Address() << std::endl;
-    ReadCommands(loopback);
-    for (;;) pause();  // the input has ended; keep serving until the process is stopped
+    // It serves until the process is stopped. The input may end, or be there only in the foreground of a shell.
+    for (;; sleep(1)) ReadCommands(loopback);
   } catch (const std::exception& error) {
     std::cerr << error.what() << "\n";
     return 1;

@@ -73,10 +73,12 @@ TEST_F(CatalogScreen, SaysWhereAMissingThingIsFound) {
   for (const CityConfig& city : cities.GetAllConfigs()) cities.AddConfig({.Id = city.Id});
   cities.AddConfig({.Id = "City01", .AvailableItems = {"item103"}, .CityBadge = "Badge/dustwick"});
   cities.AddConfig({.Id = "City02", .AvailableItems = {"item120"}, .CityBadge = "Badge/miami"});
-  EventsConfig event;
-  event.Id = "event01", event.AvailableItems = {"item102"},
-  event.EndDate = System<Clock>().UtcNow() + TimeSpan::FromHours(24);
-  stage.GetService<EventsRepository>().AddConfig(event);
+  auto& events = stage.GetService<EventsRepository>();
+  for (EventsConfig event : events.GetAllConfigs()) {
+    event.AvailableItems = {event.Id == "event01" ? "item102" : "item101"};
+    event.EndDate = System<Clock>().UtcNow() + TimeSpan::FromHours(24);
+    events.AddConfig(event);
+  }
   Open();
   stage.Tap("kitchen");
   stage.Pass(0.5);
