@@ -90,10 +90,10 @@ class Report {
 
   bool IsWanted(std::string_view name) {
     const bool isWanted = name.contains(filter);
-    hasFound = hasFound || isWanted;
+    wasAnyWanted = wasAnyWanted || isWanted;
     return isWanted;
   }
-  bool HasFoundAny() const { return hasFound; }  // whether any benchmark was wanted
+  bool WasAnyWanted() const { return wasAnyWanted; }
   bool KeepsAllPromises() const { return kept; }
 
  private:
@@ -125,6 +125,6 @@ class Report {
   void PrintTime(std::string_view name, double target, double ours);
 
   std::string filter;
-  bool hasFound = false;
+  bool wasAnyWanted = false;
   bool kept = true;
 };

@@ -52,7 +52,7 @@ int main(int count, char** arguments) {
   MeasureStore(report);
   MeasureTexts(report);
   MeasureWidgets(report);
-  if (!report.HasFoundAny()) {
+  if (!report.WasAnyWanted()) {
     std::cerr << "No benchmark has \"" << arguments[1] << "\" in its name\n";
     return 1;
   }

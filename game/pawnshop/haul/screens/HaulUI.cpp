@@ -69,7 +69,7 @@ void HaulUI::Started() {
   adButton->Clicked.Listen(*this, [this] { ShowVideoAd(); });
   adButton->GetObject().SetActive(signal.isOnboarding || HaulRemoteConfig::Current().ExtraProfitAdEnable);
   freeBadgeAdButton->SetActive(signal.isOnboarding);
-  if (signal.isOnboarding) adButton->IsCostly = false;  // the tap before it was for the speech, often at this place
+  if (signal.isOnboarding) adButton->IsCostly = false;  // players end the speech with a tap here, and tap again
   UpdateButtons();
   signal.isOnboarding || !KnowsPawnShop() ? InitNoTransitionFastSell() : InitHaulTruck();
 }
