@@ -1,5 +1,8 @@
 // A response that gets lost costs the player nothing, whatever they have paid for.
+#include <algorithm>
+#include <functional>
 #include <gtest/gtest.h>
+#include <tuple>
 
 #include "framework/services/shop/KvShop.h"
 #include "framework/services/shop/ShopManager.h"
@@ -138,6 +141,24 @@ TEST_P(LostResponses, CostNothing) {
   EXPECT_EQ(After(1), undisturbed);
   EXPECT_EQ(After(3, true), undisturbed);
   EXPECT_EQ(After(7, true).first, undisturbed.first) << "nobody knows whether it has worked";
+}
+
+// A reward may come twice there, but nobody pays twice.
+TEST_P(LostResponses, CostNothingOnAServerThatIgnoresTheKeys) {
+  const auto purse = [&] {
+    const auto player = stage.StoredPlayer();
+    const auto& [coins, gems, energy] =
+        std::tie(player.currencies.softCurrency, player.currencies.hardCurrency, player.currencies.energy);
+    return std::vector{coins, gems, energy, player.characters.at("char1").tokens};
+  };
+  for (const char* log : {"Request Failure!", "[GachaController]"}) stage.AllowLog(log);  // the chest is open already
+  stage.Services.IgnoreKeys();
+  ASSERT_TRUE(After(0).second);
+  const auto expected = purse();
+  for (const int lostResponses : {1, 3, 7}) {
+    After(lostResponses, true);
+    EXPECT_TRUE(std::ranges::equal(purse(), expected, std::greater_equal())) << lostResponses;
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(OfAllPaidCalls, LostResponses, testing::ValuesIn(Calls), [](const auto& test) {

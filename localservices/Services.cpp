@@ -41,7 +41,8 @@ HttpResponse RunHandler(const Route& route, const Call& call, StoredResponses& r
   if (const auto* handler = std::get_if<OpenHandler>(&route.Handler)) return {.Status = 200, .Body = (*handler)(call)};
   entry.Player = call.RequireUser(GameProject).id;
   const std::string_view key = call.Header(StoredResponses::KeyHeader);
-  if (key.empty() || route.Method == "GET") return {.Status = 200, .Body = RunGameHandler(route, call, entry.Player)};
+  if (key.empty() || responses.IgnoresKeys || route.Method == "GET")
+    return {.Status = 200, .Body = RunGameHandler(route, call, entry.Player)};
   if (auto known = responses.Find(entry.Player, key, call.Http, call.Now))
     return {.Status = 200, .Body = std::move(*known)};
   std::string body = RunGameHandler(route, call, entry.Player);
@@ -124,6 +125,7 @@ void Services::Seed(std::uint64_t seed) {
 }
 void Services::Add(Trouble trouble) { state->troubles.Add(std::move(trouble)); }
 void Services::ClearTrouble() { state->troubles.Clear(); }
+void Services::IgnoreKeys() { state->responses.IgnoresKeys = true; }
 
 void Services::Transact(std::string_view reason, const std::function<void(const Transaction&)>& work) {
   state->Transact(reason, work);
@@ -150,7 +152,8 @@ DelayedResponse Services::Handle(const HttpRequest& request) {
   if (!response.Header("Content-Type")) response.Headers.push_back({"Content-Type", "application/json"});
   response.Headers.push_back({std::string(DateHeader), entry.Time.ToIso()});
   // Tells the game that it may repeat any request with its key.
-  if (!trouble.Status) response.Headers.push_back({std::string(StoredResponses::KeyHeader), "known"});
+  if (!trouble.Status && !state->responses.IgnoresKeys)
+    response.Headers.push_back({std::string(StoredResponses::KeyHeader), "known"});
   trouble.ApplyTo(response);
   entry.Status = response.Status;
   state->Log(entry);

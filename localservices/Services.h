@@ -80,6 +80,8 @@ class Services {
 
   void Add(Trouble trouble);
   void ClearTrouble();
+  // From now on, a repeated request is carried out again, as by a server that doesn't know the keys.
+  void IgnoreKeys();
 
  private:
   struct State;

@@ -18,6 +18,8 @@ class StoredResponses {
 
   explicit StoredResponses(Engine::Sqlite& file);
 
+  bool IgnoresKeys = false;  // see Services::IgnoreKeys
+
   // Nothing for a new key. Refuses with 422 when the key belongs to another request of the player.
   std::optional<std::string> Find(const std::string& player, std::string_view key, const Engine::HttpRequest& request,
                                   Engine::DateTime now);

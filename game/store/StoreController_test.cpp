@@ -432,6 +432,32 @@ TEST_F(StoreTest, APaidOfferThatCostsAVideoByNowIsDeliveredOnce) {
   EXPECT_EQ(Gems(), 60);
 }
 
+TEST_F(StoreTest, WhatIsOwedIsRequestedEachMinuteUntilItArrives) {
+  stage.AllowLog("Error on request");
+  stage.AllowLog("[StoreModel] StatusCode=503");
+  stage.Services.Add({.Path = "/purchases", .Times = Trouble::Always, .Status = 503});
+  Vendors::ScriptedAdNetwork::Current().Script = Vendors::AdScript{.RewardAt = 0.1};
+  AdLoader::RequestAds();
+  for (const char* offer : {"gems1", "gems2", "daily-gems", "daily-gems"}) {
+    AppStore().NextOutcome = Outcome::Pay;
+    stage.PassUntil([&] { return stage.GetService<IAdsService>().CanShowVideoAd(); });
+    EXPECT_EQ(Buy(offer), Error);
+  }
+  EXPECT_FALSE(Store().CanBuy("daily-gems")) << "both videos count";
+  const int attempts = Requests();
+  stage.Pass(10 * 60, 0.25);
+  EXPECT_GT(Requests(), attempts + 4 * 9);
+  EXPECT_LT(Requests(), attempts + 4 * 4 * 10) << "up to four attempts for each";
+  EXPECT_EQ(Gems(), 10);
+
+  stage.Services.ClearTrouble();
+  stage.Pass(70, 0.25);
+  EXPECT_EQ(Gems(), 10 + 50 + 130 + 2 + 2);
+  const int all = Requests();
+  stage.Pass(10 * 60, 0.25);
+  EXPECT_EQ(Requests(), all);
+}
+
 TEST_F(StoreTest, AnotherPlayerSeesNoLateResultOfTheLastOne) {
   AppStore().PayUnasked("gems1");
   stage.PassUntil([&] { return results == Texts{"gems1 Success late"}; });

@@ -48,7 +48,7 @@ class StoreDelivery : public Owner {
   static bool IsDirectSale(const PendingDelivery& paid);
   std::function<Task<PurchaseCompleteResult>(const PendingDelivery& paid)> SellDirectly;
 
-  Event<const std::string&> Delivered;  // with the product's id
+  Event<const std::string&> Delivered;  // with the product's id; for a video also when its claim will be repeated
   Event<const std::string&> Refused;    // with the product's id: the player has reached its daily limit
   // The result of a delivery that no caller awaits. SendPending reports only its successes.
   Event<const StorePurchaseResultSignal&> LateResult;
@@ -62,7 +62,8 @@ class StoreDelivery : public Owner {
   bool IsUnderWay(const std::string& receipt) const;
   bool IsDelivered(const std::string& receipt) const;
   Task<PurchaseCompleteResult> Request(PendingDelivery order);
-  PurchaseCompleteResult OnFailure(const std::string& productId, const RequestFailureException& failure);
+  PurchaseCompleteResult OnFailure(const PendingDelivery& order, const RequestFailureException& failure);
+  void OnUnanswered(const PendingDelivery& order);
 
   GameApiClient& api;
   PendingDeliveries& pending;

@@ -87,6 +87,7 @@ Task<std::shared_ptr<const Roster>> CharacterModel::GetCharacters() {
 Task<bool> CharacterModel::RequestCharacterLevelUp(std::string characterId, int level) {
   const std::string user = GameApiClient::SignedInUser();
   const Subscription held = co_await levelingUp;
+  roster.Invalidate();  // another phone may have brought the level
   const auto characters = co_await GetCharacters();
   if (characters && StatusOf(characterId, *characters).level >= level) co_return true;
   if (!CanLevelUp(characters.get(), characterId)) co_return false;

@@ -56,7 +56,8 @@ class CharacterModel : public Owner {
   Event<> OnInvalidateCache;  // characters, levels or tokens have changed: read them again
 
   // Pays for this level, the next one on the player's screen; level 1 unlocks the character. Returns whether the
-  // character has it. If an earlier tap has brought it meanwhile, nothing is paid. A failure is logged.
+  // character has it. If an earlier tap or another phone has brought it meanwhile, nothing is paid. A failure is
+  // logged.
   Task<bool> RequestCharacterLevelUp(std::string characterId, int level);
 
   // Selects at once, then stores the choice in the profile. Throws as PlayerProfile does; the selection stays.

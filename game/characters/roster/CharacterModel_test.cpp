@@ -101,11 +101,14 @@ TEST_F(CharacterModelTest, ARefusedLevelUpTakesNothing) {
   }
   EXPECT_EQ(LevelUps(), 2);
   EXPECT_EQ(ToJson(stage.StoredPlayer()), before);
+}
 
-  stage.Await(characters.GetCharacters());
-  stage.ChangePlayer([](auto& player) { player.characters["char3"].level = 10; });
-  stage.ExpectLog("The character has its last level");
-  EXPECT_FALSE(stage.Await(characters.RequestCharacterLevelUp("char3", 10)));
+TEST_F(CharacterModelTest, ALevelFromAnotherPhoneIsNotPaidForAgain) {
+  stage.ChangePlayer([](auto& player) { player.characters["char2"].tokens = 999; });
+  EXPECT_EQ(Second(), R"({"id":"char2","level":0,"tokens":999})");
+  stage.ChangePlayer([](auto& player) { player.characters["char2"].level = 1; });
+  EXPECT_TRUE(stage.Await(characters.RequestCharacterLevelUp("char2", 1)));
+  EXPECT_EQ(LevelUps(), 0);
 }
 
 TEST_F(CharacterModelTest, ASelectionHoldsOnTheDeviceWhateverTheServerSays) {

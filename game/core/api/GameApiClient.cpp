@@ -135,10 +135,14 @@ Task<JsonDocument> GameApiClient::Send(std::shared_ptr<Request> request) {
   return PerseveringRequestTask::Run(*this, [this, request] { return SendOnce(request); }, request->Attempts);
 }
 
-// A request that is stuck in the network, or in an overloaded server, can be carried out after its last time-out.
-static Task<> InvalidateLater(Ref<GameApiClient>) {
+// A request that is stuck in the network, or in an overloaded server, can be carried out after its last time-out. What
+// the player is owed is requested again. If that fails, too, another minute begins.
+Task<> GameApiClient::FollowUp() {
   co_await RealSeconds(60);
   Dispatch(InvalidateInventoryAndCurrenciesSignal{});
+  if (!CanRepeat()) co_return;
+  RepeatClaims();
+  OnRepeat();
 }
 
 // A second tap gets the key of the first one, as long as that has no answer.
@@ -153,10 +157,11 @@ Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::strin
     PublishTransaction(source, response, request->FirstSentAt);
     co_return response;
   } catch (const RequestFailureException& failure) {
-    if (failure.MayBeProcessed())
-      InvalidateLater(*this);
-    else
-      unanswered.erase(request->Id());
+    if (!failure.MayBeProcessed()) unanswered.erase(request->Id());
+    if (!failure.IsRefusal()) {
+      followUp.Stop();
+      followUp = FollowUp();
+    }
     if (request->HasLostResponse) Dispatch(InvalidateInventoryAndCurrenciesSignal{});
     co_return std::unexpected(failure);
   } catch (const ServerStateException&) {

@@ -8,6 +8,7 @@
 #include <type_traits>
 #include <utility>
 
+#include "engine/core/Event.h"
 #include "engine/core/Owner.h"
 #include "engine/core/Runtime.h"
 #include "engine/data/Encoding.h"
@@ -58,7 +59,7 @@ struct RequestBody {
 //   const PawnShopResponse shop = co_await api.Call(RefuseOffer, "{}", timerId);
 //
 //   const auto sale = co_await api.Transact("haul", Move, JsonObject("items", moves, "ads", false));
-//   if (!sale) KvDebug::Log(sale.error().Describe("HaulController"));
+//   if (!sale) KvDebug::LogError(sale.error().Describe("HaulModel"));
 //
 // docs/requests.md says which function to call for what. Rules:
 // - A call that fails throws a RequestFailureException. So does a 200 whose body is not JSON, such as the login page of
@@ -100,8 +101,10 @@ class GameApiClient : public Owner {
     if (response || response.error().IsRefusal()) EarnedClaims::Settle(claim);
     co_return response;
   }
-  // Sends the claims again that got no answer, perhaps in an earlier run.
+  // Sends the claims again that got no answer, perhaps in an earlier run. The loading sequence calls it, and the client
+  // itself a minute after a transaction that got no clear answer.
   Task<> RepeatClaims();
+  Event<> OnRepeat;  // at that moment, for those who keep something else that the player is owed
 
   // Call this when the player can see that an unanswered transaction has worked: the same call again is a new one.
   void Forget(const std::string& unansweredKey);
@@ -179,6 +182,7 @@ class GameApiClient : public Owner {
   Task<JsonDocument> SendOnce(std::shared_ptr<Request> request);
   Task<JsonDocument> Exchange(std::shared_ptr<Request> request);
   Task<TransactionResult> SendTransaction(std::string source, std::shared_ptr<Request> request);
+  Task<> FollowUp();
   void PublishTransaction(const std::string& source, const JsonDocument& response, LogicalTime sentAt);
   RequestFailureException OnUnreadableTransaction(const Request& request, const JsonError& error);
   static void ReadServerTime(const HttpResponse& response);
@@ -212,6 +216,7 @@ class GameApiClient : public Owner {
   }
 
   std::map<std::string, Unanswered> unanswered;  // by Request::Id()
+  Task<> followUp;                               // of the last transaction that got no clear answer
   bool knowsKeys = false;                        // whether the last successful response had the server's key header
   LogicalTime lastTransactionReceivedAt;
   LogicalTime lastProfileSentAt;  // of the newest GetProfileResponseSignal

@@ -319,18 +319,20 @@ Task<std::optional<SellTimerStatus>> PawnShopModel::Renew(GameCall<> call, std::
   // The player has tapped again before the response. The next spin has another price.
   const auto current = GetTimerById(timerId);
   if (seen && current && current->NextOfferCount > seen->NextOfferCount) co_return current;
+  if (!api.CanRepeat()) call.Attempts = 1;
   RequestBody request(std::move(body));
   if (seen) request.Seen = std::to_string(seen->NextOfferCount);
   const auto response = co_await api.Transact("PawnShopRouletteSpin", call, std::move(request), timerId);
-  if (!response) {
+  if (!response && !(seen && response.error().MayBeProcessed() && co_await HasTurnedSince(*seen))) {
     KvDebug::LogError(response.error().Describe("PawnShopModel"));
     ReportFailure(response.error());
     co_return std::nullopt;
   }
+  if (!response) api.Forget(response.error().UnansweredKey);
   currencyModel.DispatchBalances();
   if (!GetTimerById(timerId))
     KvDebug::LogWarning("[PawnShopModel] RenewOfferV2 timer not found for pawnItemId=" + timerId);
-  auto timer = timers.Read((*response)["pawnItem"]);
+  auto timer = response ? timers.Read((*response)["pawnItem"]) : GetTimerById(timerId);
   if (!timer) co_return std::nullopt;
   timer->FastOffer = isBestOffer;
   if (!isBestOffer) ++timer->OffersRefused;
@@ -341,6 +343,13 @@ Task<std::optional<SellTimerStatus>> PawnShopModel::Renew(GameCall<> call, std::
   PawnShopAnalytics::LogPawnShopNegotiation(*timer, NegotiationResult::Overtax);
   timers.Change(*timer);
   co_return GetTimerById(timer->TimerId);
+}
+
+Task<bool> PawnShopModel::HasTurnedSince(SellTimerStatus before) {
+  timers.Invalidate();
+  co_await GetCurrentSellTimers();
+  const auto now = GetTimerById(before.TimerId);
+  co_return now && now->NextOfferCount > before.NextOfferCount;
 }
 
 bool PawnShopModel::CanAffordEnergyRoulette(const CurrencyAmounts& balances) const {

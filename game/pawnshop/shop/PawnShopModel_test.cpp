@@ -229,18 +229,18 @@ TEST_F(PawnShopModelTest, NotesWhatTheHagglingHasCost) {
   EXPECT_EQ(row.OffersRefused, 3);
 }
 
-TEST_F(PawnShopModelTest, ASpinWithoutAnAnswerIsRepeatedUntilTheShopShowsItsOffer) {
+TEST_F(PawnShopModelTest, ASpinWithoutAnAnswerIsRepeatedUnlessTheShopShowsItsOffer) {
   const std::string id = BringCustomer();
   stage.ChangePlayer([](auto& player) { player.currencies.energy = player.currencies.hardCurrency = 9; });
   stage.AllowLog("Error on request");
   stage.AllowLog("[PawnShopModel] StatusCode=0");
-  for (const bool isRead : {false, true}) {
+  for (const bool canRead : {false, true}) {
     const int spins = stage.StoredPlayer().pawned[0].spins;
     stage.Services.Add({.Path = "/renewOffer", .Times = 3, .Drop = true});
-    EXPECT_FALSE(stage.Await(Shop().RenewOfferV2(id), 200));
-    if (isRead) stage.Await(Shop().Init());
+    if (!canRead) stage.Services.Add({.Path = "/pawn", .Times = 5, .Status = 503});
+    EXPECT_EQ(stage.Await(Shop().RenewOfferV2(id), 200).has_value(), canRead);
     EXPECT_TRUE(stage.Await(Shop().RenewOfferV2(id), 200));
-    EXPECT_EQ(stage.StoredPlayer().pawned[0].spins, spins + 1 + isRead);
+    EXPECT_EQ(stage.StoredPlayer().pawned[0].spins, spins + 1 + canRead);
   }
 }
 
