@@ -15,7 +15,8 @@ enum class MessageType { Error, Assert, Warning, Log, Exception };
 struct ConsoleMessage {
   MessageType type;
   std::string_view text;
-  std::string_view stack;  // one frame per line, the innermost first
+  std::string_view stack;    // one frame per line, the innermost first
+  bool isUnhandled = false;  // an exception of a listener, or of a task that nobody has awaited
 };
 
 // The engine's console: it receives the engine's own errors and everything that the game's log prints. It raises
@@ -25,7 +26,7 @@ class Console {
  public:
   static constexpr bool IsSystem = true;
 
-  void Write(MessageType type, std::string_view text, std::string_view stack);
+  void Write(MessageType type, std::string_view text, std::string_view stack, bool isUnhandled = false);
 
   Event<const ConsoleMessage&> Written;
   bool quiet = false;
@@ -39,7 +40,7 @@ void LogWarning(std::string_view text, std::source_location where = std::source_
 void LogError(std::string_view text, std::source_location where = std::source_location::current());
 
 // Logs an exception that no caller can catch: one from a hook, a listener or a task that nobody awaits.
-void LogException(std::string_view source, std::exception_ptr error) noexcept;
+void LogException(std::string_view source, std::exception_ptr error, bool isUnhandled) noexcept;
 
 // Calls the function and logs whatever it throws. Returns false if it threw.
 bool Attempt(std::string_view source, std::invocable auto&& call) noexcept {

@@ -12,7 +12,7 @@
 
 namespace Engine {
 
-void LogException(std::string_view source, std::exception_ptr error) noexcept;
+void LogException(std::string_view source, std::exception_ptr error, bool isUnhandled = false) noexcept;
 
 // Undoes a registration when it is destroyed: it removes a listener or a back-key entry, or releases a lock.
 class Subscription {
@@ -93,7 +93,7 @@ class Event {
       try {
         entry.Call(args...);
       } catch (...) {
-        LogException("Event", std::current_exception());
+        LogException("Event", std::current_exception(), true);
       }
     }
     if (running.isEventDestroyed) return;

@@ -75,7 +75,7 @@ TaskState::~TaskState() { LogIfUnobserved(); }
 
 void TaskState::LogIfUnobserved() {
   Unlink();
-  if (status == Status::Failed && !std::exchange(isObserved, true)) LogException(name, error);
+  if (status == Status::Failed && !std::exchange(isObserved, true)) LogException(name, error, true);
 }
 
 void TaskState::Finish(Status outcome, std::exception_ptr exception) {

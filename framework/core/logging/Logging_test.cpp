@@ -77,17 +77,29 @@ TEST(Log, ShowsWhatTheFilterLetsThrough) {
   EXPECT_EQ(KvDebug::GetLogHistory(1).at(0), "<color=#ffa500>Shop/03:04:05.000</color>\n");
 }
 
-TEST(Log, ReportsErrorsButNoExceptionsAsCrashes) {
+static Task<> FailNow() {
+  throw std::runtime_error("thrown by a task");
+  co_return;
+}
+
+TEST(Log, ReportsErrorsAndUnhandledExceptionsAsCrashes) {
   Testing::Stage stage;
   KvDebug::RegisterLogHandler();
   KvDebug::RegisterLogHandler();
-  for (const char* expected : {"broken", "thrown"}) stage.ExpectLog(expected);
+  for (const char* expected : {"broken", "by a hook", "by a listener", "by a task"}) stage.ExpectLog(expected);
   KvDebug::LogError("broken");
-  LogException("test", std::make_exception_ptr(std::runtime_error("thrown")));
+  LogException("test", std::make_exception_ptr(std::runtime_error("thrown by a hook")));
+  Event<> event;
+  const Subscription listener = event.Listen([] { throw std::runtime_error("thrown by a listener"); });
+  event();
+  FailNow();
+  stage.Pass(0.1);
   const auto& reports = System<Vendors::CrashReports>().Recorded();
-  ASSERT_EQ(reports.size(), 1);
+  ASSERT_EQ(reports.size(), 3);
   EXPECT_EQ(reports[0].Message, "KvLogs:broken");
   EXPECT_TRUE(reports[0].Stack.contains("Logging_test.cpp"));
+  EXPECT_TRUE(reports[1].Message.ends_with("thrown by a listener"));
+  EXPECT_TRUE(reports[2].Message.ends_with("thrown by a task"));
 }
 
 TEST(Log, CutsTheLoggingFramesOffACrashReport) {
