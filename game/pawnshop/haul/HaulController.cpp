@@ -88,7 +88,7 @@ Task<std::optional<HaulSale>> HaulController::MoveItemsAndSellExcess(std::vector
   request.Seen = ToJson(MovesOf(sold));  // with what is kept, the truck's load
   const auto response = co_await api.Transact(ScreenAnalyticConstants::HaulScreen, Move, std::move(request));
   if (!response) {
-    KvDebug::Log(response.error().Describe("HaulController"));
+    KvDebug::LogError(response.error().Describe("HaulModel"));
     co_return std::nullopt;
   }
   if (isAd) bonusOf.clear();
@@ -143,7 +143,7 @@ Task<bool> HaulController::BuyNewSlot(int shownSlots) {
       ScreenAnalyticConstants::HaulUpgrade, UpgradeSlots, "{}",
       [](const auto& before, const auto& now) { return now.HaulSlotsTemporary > before.HaulSlotsTemporary; });
   if (!response) {
-    KvDebug::Log(response.error().Describe("HaulController"));
+    KvDebug::LogError(response.error().Describe("HaulModel"));
     co_return false;
   }
   currencyModel.DispatchBalances();

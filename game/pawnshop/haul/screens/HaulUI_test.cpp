@@ -120,6 +120,7 @@ TEST_F(HaulScreen, ASilentServerKeepsNobodyAtTheTruck) {
 // A sale uses up the slots that were bought.
 TEST_F(HaulScreen, NothingIsSoldBeforeThePlayerKnowsHowAPurchaseOfSlotsHasEnded) {
   stage.AllowLog("Error on request");
+  stage.AllowLog("[HaulModel] StatusCode=");
   const auto buySlots = [&] {
     stage.ChangePlayer([](Player& player) { player.currencies.haulSlotsTemporary = 0; });
     stage.GetService<SignalDispatcher>().Dispatch<InvalidateInventoryAndCurrenciesSignal>();
@@ -171,6 +172,7 @@ TEST_F(HaulScreen, TheTruckDoesNotLeaveBeforeItsSlotsAreBought) {
 
 TEST_F(HaulScreen, SlotsThatCameWithoutAnAnswerAreNotBoughtAgain) {
   stage.AllowLog("Error on request");
+  stage.AllowLog("[HaulModel] StatusCode=");
   stage.Services.Add({.Path = "/upgrade-slots", .Times = 3, .Drop = true});
   OpenHaul();
   Load(6);
@@ -305,6 +307,7 @@ TEST_F(HaulScreen, NothingReactsWhileTheServerIsBusy) {
 
 TEST_F(HaulScreen, AFailureLosesNothingAndClosesTheScreen) {
   stage.AllowLog("Error on request");
+  stage.AllowLog("[HaulModel] StatusCode=");
   stage.ChangePlayer([](Player& player) { player.currencies.hardCurrency = 7; });
   OpenHaul();
   Load(6);

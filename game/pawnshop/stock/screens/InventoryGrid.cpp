@@ -64,10 +64,11 @@ void InventoryGrid::InitInventoryCell(InventoryItemUI& cell, int index, Owner& b
 void InventoryGrid::OnInventoryItemClicked(InventoryItemUI& cell, int index) {
   if (!CanSelect || !cell.AcceptsTap()) return;
   KvApp::Audio().PlaySound("sfx_pawn_item_sell_select");
-  if (!Toggle(index)) TweenShake(*this, cell.GetObject(), 0.3, {14, 0}, 20);
+  const bool hasChanged = Toggle(index);
+  if (!hasChanged) TweenShake(*this, cell.GetObject(), 0.3, {14, 0}, 20);
   cell.ShowSelected(IsSelected(index));
   PublishSelection();
-  SelectionChanged();
+  if (hasChanged) SelectionChanged();
 }
 
 bool InventoryGrid::Toggle(int index) {

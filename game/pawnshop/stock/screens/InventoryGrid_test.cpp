@@ -55,7 +55,7 @@ TEST_F(InventoryGridTest, PicksAsManyStacksAsThereIsRoomAndKeepsTheOrderOfTheTap
   stage.Pass(0.6);
   EXPECT_EQ(grid->Selected(), std::vector{1});
   EXPECT_EQ(grid->OtherStacks().size(), 39u);
-  EXPECT_EQ(changes, 4);
+  EXPECT_EQ(changes, 3);
 
   grid->itemGrid->SetOffset(4000);  // the cells are reused further down
   stage.Pass(0.1);
