@@ -77,6 +77,7 @@ Task<KvLoginResult> KvLogin::FinishLogin(Task<> login, Providers provider) {
     Log(result.Message);
     if (loggedUser) loggedUser->Save();
     UpdateCloudSaveGameUserId();  // the event of the identity module comes later than this one
+    if (provider != Providers::Backend) Log("Finished syncing with cloud save");
   } catch (const std::exception& error) {
     result.Message = error.what();
     if (!result.Message.empty()) LogFailure(result.Message);

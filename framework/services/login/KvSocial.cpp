@@ -65,14 +65,16 @@ Task<std::optional<JsonDocument>> KvSocial::QueryGraph(std::string path, std::st
   if (response.IsCancelled && response.Error.empty()) co_return std::nullopt;
   const JsonDocument document(response.Body);
   if (response.Error.empty() && document) co_return document;
-  KvDebug::LogError(Format(errorFormat, response.Error.empty() ? document.Error() : response.Error), "KvSocial");
+  const std::string error = response.Error.empty() ? document.Error() : response.Error;
+  const std::string report = document["error"] ? response.Body : "";  // any other response may hold names
+  KvDebug::LogError(Format(errorFormat, error, report), "KvSocial");
   co_return std::nullopt;
 }
 
 Task<std::optional<KvSocialUser>> KvSocial::FetchUserData(std::string userId) {
   if (!IsLoggedIn()) KvDebug::LogWarning("Not logged in Facebook to fetch user data", "KvSocial");
   const auto user = co_await QueryGraph(Format("/{0}?fields=id,name,picture.fields(url)", PercentEncode(userId)),
-                                        "Error fetching user data: {0}.");
+                                        "Error fetching user data: {0}. {1}");
   if (!user) co_return std::nullopt;
   co_return ParseUser(user->Root());
 }

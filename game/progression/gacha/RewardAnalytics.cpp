@@ -13,11 +13,12 @@
 namespace Gavelon {
 namespace {
 
-Task<std::optional<int>> TokensOf(Ref<Owner>, std::string characterId) {
+// A character that the roster lacks has just these tokens.
+Task<std::optional<int>> TokensOf(Ref<Owner>, RewardConfig reward) {
   const auto roster = co_await GameServices::GetService<CharacterModel>().GetCharacters();
   if (!roster) co_return std::nullopt;
-  const auto character = std::ranges::find(*roster, characterId, &CharacterResponse::id);
-  co_return character == roster->end() ? std::nullopt : std::optional(character->tokens);
+  const auto character = std::ranges::find(*roster, reward.rewardId, &CharacterResponse::id);
+  co_return character == roster->end() ? reward.amount : character->tokens;
 }
 
 Task<std::optional<int>> ChestsLike(Ref<Owner>, std::string chestId) {
@@ -28,7 +29,7 @@ Task<std::optional<int>> ChestsLike(Ref<Owner>, std::string chestId) {
 
 // How much the player has of the reward's kind now. Empty when that can't be read.
 Task<std::optional<int>> BalanceOf(Ref<Owner> owner, RewardConfig reward) {
-  if (reward.rewardType == RewardTypes::CHARACTER_TOKEN) co_return co_await TokensOf(owner, reward.rewardId);
+  if (reward.rewardType == RewardTypes::CHARACTER_TOKEN) co_return co_await TokensOf(owner, reward);
   if (reward.rewardType == RewardTypes::GACHA) co_return co_await ChestsLike(owner, reward.rewardId);
   const auto balances = co_await GameServices::GetService<CurrencyModel>().Get();
   if (!balances) co_return std::nullopt;
