@@ -2,6 +2,7 @@
 
 #include "engine/data/Rounding.h"
 #include "engine/data/Text.h"
+#include "framework/services/localization/Localization.h"
 
 namespace Gavelon {
 
@@ -15,6 +16,14 @@ void ItemConfig::Init(JsonNode node) {
   Category = node["category"].Text();
   Rarity = node["rarity"].Text();
   BoxId = node["boxType"].Text();
+}
+
+void ItemRepository::ReadSection(JsonNode section) {
+  EntityRepository::ReadSection(section);
+  LocalizationTexts names;
+  for (const ItemConfig& item : GetAllConfigs()) names.emplace(item.Id, item.Name);
+  for (const std::string& language : Localization::Languages())
+    Localization::AddLocalizationStrings({{language, names}});
 }
 
 }  // namespace Gavelon

@@ -26,6 +26,8 @@ struct ItemConfig {
 // Rooms and inventories may name items that are newer than this configuration, so an unknown id logs no error.
 class ItemRepository : public EntityRepository<ItemConfig> {
  public:
+  // An item whose id has no text is shown by its name.
+  void ReadSection(JsonNode section);
   const ItemConfig* GetConfig(std::string_view id) const { return FindConfig(id); }
 };
 

@@ -1,6 +1,17 @@
 #include "game/progression/gacha/GachaConfig.h"
 
+#include "engine/assets/Assets.h"
+#include "engine/core/Runtime.h"
+#include "framework/core/logging/KvDebug.h"
+
 namespace Gavelon {
+
+std::string ChestPictureKey(std::string_view folder, std::string_view asset, std::string_view part) {
+  const std::string key = Format("{0}{1}{2}", folder, asset, part);
+  if (System<Assets>().HasPicture(key)) return key;
+  KvDebug::LogError(Format("Failed to load {0} gacha asset: {1}", asset, key));
+  return Format("{0}basic{1}", folder, part);
+}
 
 void GachaChestConfig::Init(JsonNode node) {
   id = node["id"].Text();

@@ -1,12 +1,17 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "game/core/config/EntityRepository.h"
 #include "game/core/config/RewardConfig.h"
 
 namespace Gavelon {
+
+// The key of one of a chest's pictures, such as "Gacha/UI/" + asset + "_icon". A chest that is newer than this version
+// of the game looks like the basic one, and the log says what is missing.
+std::string ChestPictureKey(std::string_view folder, std::string_view asset, std::string_view part);
 
 // One kind of chest.
 struct GachaChestConfig {
@@ -19,7 +24,7 @@ struct GachaChestConfig {
   std::vector<std::string> rewardQualityId;  // the tables that it draws from; see GachaQualityRepository
 
   void Init(JsonNode node);
-  std::string IconKey() const { return "Gacha/UI/" + asset + "_icon"; }
+  std::string IconKey() const { return ChestPictureKey("Gacha/UI/", asset, "_icon"); }
 };
 
 class GachaRepository : public EntityRepository<GachaChestConfig> {};

@@ -4,6 +4,8 @@
 
 #include "engine/assets/Assets.h"
 #include "framework/services/localization/Localization.h"
+#include "game/core/items/ItemConfig.h"
+#include "game/progression/gacha/GachaConfig.h"
 #include "testing/GameStage.h"
 
 namespace Gavelon {
@@ -42,6 +44,21 @@ TEST(RewardLook, EveryKindHasAPictureAndItsText) {
   }
   for (const char* type : {"city", "character", "item", "currency"})
     EXPECT_FALSE(LookOf({"unknown", type, 1}).IsShown()) << type;
+}
+
+TEST(RewardLook, WhatIsNewerThanTheGameHasTheBasicChestsPictureAndItsOwnName) {
+  Testing::GameStage stage;
+  stage.LoadConfiguration();
+  const JsonDocument chests(R"([{"id": "gilded", "asset": "gilded"}])");
+  const JsonDocument items(R"([{"id": "item999", "name": "Gilded Duck", "archive": "duck", "price": "5"}])");
+  stage.GetService<GachaRepository>().ReadSection(chests.Root());
+  stage.GetService<ItemRepository>().ReadSection(items.Root());
+  stage.ExpectLog("Gacha/UI/gilded_icon");
+  EXPECT_EQ(LookOf({"gilded", "gacha", 1}).Picture, "Gacha/UI/basic_icon");
+  for (const std::string& language : Localization::Languages()) {
+    Localization::SetCurrentLanguage(language);
+    EXPECT_EQ(Localization::Get(LookOf({"item999", "item", 1}).NameKey), "Gilded Duck");
+  }
 }
 
 }  // namespace

@@ -61,12 +61,8 @@ void PlayerUIController::InitCharacter() {
 }
 
 Task<> PlayerUIController::InitPower(std::string powerId) {
-  const std::string key = PowerIconKey(powerId);
-  const PicturePtr icon = co_await System<Assets>().LoadPicture(key);
-  if (!icon || !System<Assets>().HasPicture(key)) {
-    KvDebug::LogError("Failed to load power asset! " + powerId + " ");
-    co_return;
-  }
+  const PicturePtr icon = co_await System<Assets>().LoadPicture(PowerIconKey(powerId));
+  if (!icon) co_return;
   powerImage->SetPicture(icon);
   powerObject->GetObject().SetActive(true);
 }

@@ -8,11 +8,15 @@
 
 namespace Gavelon {
 
-std::string PowerIconKey(std::string_view powerId) { return "Powers/icon_" + std::string(powerId); }
+std::string PowerIconKey(std::string_view powerId) {
+  std::string key = "Powers/icon_" + std::string(powerId);
+  if (System<Assets>().HasPicture(key)) return key;
+  KvDebug::LogError(Format("Failed to load power asset! {0} ", powerId));
+  return "";
+}
 
 Task<> PowerImage::LoadPowerAsset(std::string powerId) {
   SetPicture(co_await System<Assets>().LoadPicture(PowerIconKey(powerId)));
-  if (!Style.picture) KvDebug::LogError("Failed to load power asset! " + powerId + " ");
 }
 
 PowerImage& AddPowerImage(WidgetParent parent, std::string name) {

@@ -8,9 +8,10 @@
 
 namespace Gavelon {
 
+// Empty for a power that is newer than this version of the game. That is logged.
 std::string PowerIconKey(std::string_view powerId);
 
-// The icon of a power. If it can't be loaded, it stays blank and logs an error.
+// The icon of a power. It stays blank if there is none.
 class PowerImage final : public Image {
  public:
   Task<> LoadPowerAsset(std::string powerId);

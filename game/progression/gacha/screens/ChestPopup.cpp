@@ -48,7 +48,7 @@ void AddChestPicture(Stack& panel, const std::string& asset) {
   crown.GetObject().SetSiblingIndex(0);
   DimOf(panel).Order = -2;
   AddTurningRays(crown, 1500).Order = -1;
-  AddImage(crown, "Chest").Filling().Load("Gacha/UI/" + asset + "_full");
+  AddImage(crown, "Chest").Filling().Load(ChestPictureKey("Gacha/UI/", asset, "_full"));
 }
 
 // Returns how much width the prize needs.
@@ -64,7 +64,8 @@ float AddPrize(Widget& cell, const GachaPrize& prize) {
 void AddPrizes(Stack& panel, const GachaChestConfig& chest, const std::vector<GachaPrize>& prizes) {
   Widget& band = AddWidget<Widget>(panel, "Prizes").Across(Anchor::Top, 250);
   band.ClipsChildren = true;
-  Image& background = AddImage(band, "Background", "Popups/img_popup_" + ToLower(chest.assetPopup)).Filling();
+  Image& background =
+      AddImage(band, "Background", ChestPictureKey("Popups/img_popup_", ToLower(chest.assetPopup), "")).Filling();
   background.Style.keepsAspect = false;
   AddWidget<Box>(band, "Frame").Filling().Style = {
       .top = {0, 0, 0, 0}, .bottom = {0, 0, 0, 0}, .radius = 10, .border = 8, .borderColor = Kraft.Edge};

@@ -150,7 +150,7 @@ TEST_F(LobbyChestsTest, WithOneGemTooFewAPackIsOfferedAndTheChestOpensAfterIt) {
   EXPECT_EQ(Shown(), Stored());
 }
 
-TEST_F(LobbyChestsTest, AnOpenPopupCountsDownWithoutRequests) {
+TEST_F(LobbyChestsTest, AnOpenPopupCountsDownWithoutRequestsAndCloses) {
   OpenLobby({"steamer"});
   Unlock("Slot1");
   stage.Tap("Slot1");
@@ -163,6 +163,8 @@ TEST_F(LobbyChestsTest, AnOpenPopupCountsDownWithoutRequests) {
   stage.Pass(20 * 60, 1);
   EXPECT_EQ(stage.TextOf("OpenNow/Price"), "4");
   EXPECT_EQ(stage.Http.Requests.size(), requests);
+  stage.Pass(40 * 60, 1);
+  EXPECT_FALSE(System<Scenes>().IsLoaded(SceneNameConstants::PopupGachaInfo));
 }
 
 TEST_F(LobbyChestsTest, AFailedUnlockKeepsThePopupAndALostOpeningLeavesNoChest) {

@@ -1,9 +1,8 @@
 #include "game/progression/gacha/screens/LootBox.h"
 
-#include <string>
-
 #include "engine/motion/Animator.h"
 #include "engine/ui/ParticleBurst.h"
+#include "game/progression/gacha/GachaConfig.h"
 
 namespace Gavelon {
 namespace {
@@ -38,7 +37,7 @@ Tween ScaleBy(Owner& owner, Object& object, Vector2 to, double seconds, Ease eas
 
 void LootBox::Show(std::string_view asset) {
   const auto load = [&](const Ref<Image>& image, const char* part) {
-    image->Load("Gacha/LootBoxes/" + std::string(asset) + part);
+    image->Load(ChestPictureKey("Gacha/LootBoxes/", asset, part));
   };
   load(back, "_back");
   load(front, "_front");
