@@ -5,6 +5,7 @@
 #include "framework/services/localization/Localize.h"
 #include "game/characters/roster/CharacterConfig.h"
 #include "game/core/constants/ContentConstants.h"
+#include "game/core/currencies/CurrencyAmounts.h"
 #include "game/core/screens/RarityBadge.h"
 #include "game/progression/rewards/RewardLook.h"
 
@@ -17,21 +18,46 @@ constexpr float RewardHeight = 260;
 constexpr float FigureHeight = 600;
 constexpr float StickerSize = 196;
 
-void AddReward(Stack& rewards, const RewardConfig& reward) {
+// Coins and gems lie in piles, as in the packs.
+std::string PictureOf(const RewardConfig& reward, const RewardLook& look) {
+  const bool isCoins = reward.rewardId == CurrencyAmounts::SoftCurrencyString;
+  if (!isCoins && reward.rewardId != CurrencyAmounts::HardCurrencyString) return look.Picture;
+  const int size = reward.amount <= 1000 ? 1 : reward.amount <= 5000 ? 3 : 5;
+  return Format("Store/Textures/{0}{1}", isCoins ? "scpack" : "hcpack", size);
+}
+
+// Below the picture, which makes room.
+void AddOwner(Box& well, Widget& display, const CharacterConfig& character) {
+  constexpr float nameHeight = 44;
+  display.Size.y = -nameHeight;
+  display.GetObject().Position.y = nameHeight / 2;
+  well.Style = Inset(RarityStyleOf(character.Rarity).Shade, CardRadius, 3);
+  AddRarityEmblem(well, character.Rarity).At(Anchor::UpperRight, {10, 10}).Sized(76, 76);
+  AddOutlinedText(well, "Name", Localized(character.Name), Small).Across(Anchor::Bottom, nameHeight, 8, 8).Style.wraps =
+      false;
+}
+
+// `owner` is the character whose tokens these are, unless the whole card is about them.
+void AddReward(Stack& rewards, const RewardConfig& reward, const CharacterConfig* owner) {
   const RewardLook look = LookOf(reward);
   if (!look.IsShown()) return;
   Box& well = AddWidget<Box>(rewards, reward.rewardType + " " + reward.rewardId).Filling();
   well.Style = Inset(Kraft, CardRadius, 3);
-  AddImage(well, "Glow", "Popups/glow").Filling();
-  AddImage(well, "Picture").Filling(Gap).Load(look.Picture);
+  Widget& display = AddWidget<Widget>(well, "Display").Filling();
+  AddImage(display, "Glow", "Popups/glow").Filling();
+  AddImage(display, "Picture").Filling(Gap).Load(PictureOf(reward, look));
   if (!look.Amount.empty())
-    AddOutlinedText(well, "Amount", look.Amount, Heading).Across(Anchor::Bottom, 68, Tight, 6).Style.wraps = false;
+    AddOutlinedText(display, "Amount", look.Amount, Heading).Across(Anchor::Bottom, 68, Tight, 6).Style.wraps = false;
+  if (owner) AddOwner(well, display, *owner);
 }
 
 void AddRewards(Stack& column, const StoreItemConfig& offer) {
   Stack& rewards = AddRow(column, "Rewards", RewardHeight);
   rewards.Spacing = Tight;
-  for (const RewardConfig& reward : offer.Rewards) AddReward(rewards, reward);
+  const auto& characters = GameServices::GetService<CharacterRepository>();
+  const bool isAboutCharacter = offer.Type == StoreTypes::CHAR_BUNDLE;
+  for (const RewardConfig& reward : offer.Rewards)
+    AddReward(rewards, reward, isAboutCharacter ? nullptr : characters.FindConfig(reward.rewardId));
 }
 
 void AddDiscount(Widget& card, float discount) {

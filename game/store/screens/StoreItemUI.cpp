@@ -7,6 +7,7 @@
 #include "game/characters/roster/CharacterConfig.h"
 #include "game/core/constants/ContentConstants.h"
 #include "game/core/screens/RarityBadge.h"
+#include "game/progression/gacha/GachaConfig.h"
 #include "game/progression/rewards/RewardLook.h"
 #include "game/store/screens/ProductOfferVisibilityCheck.h"
 
@@ -23,7 +24,9 @@ bool IsPack(const StoreItemConfig& offer) {
 }
 
 std::string PictureOf(const StoreItemConfig& offer, const RewardLook& look) {
-  return IsPack(offer) && !offer.Asset.empty() ? "Store/Textures/" + offer.Asset : look.Picture;
+  if (offer.Asset.empty()) return look.Picture;
+  if (offer.Rewards.front().rewardType == RewardTypes::GACHA) return ChestPictureKey("Gacha/UI/", offer.Asset, "_icon");
+  return IsPack(offer) ? "Store/Textures/" + offer.Asset : look.Picture;
 }
 
 // Across the upper left corner.

@@ -103,6 +103,20 @@ TEST_F(StoreScreen, ListsTheSectionsOfTheDayAndReportsEachOffer) {
     EXPECT_TRUE(std::ranges::any_of(items, [&](auto* item) { return item->ItemConfig.Type == type; })) << type;
 }
 
+TEST_F(StoreScreen, PicturesFollowTheAmountAndTheOffersAsset) {
+  const auto offer = [&](const char* id) -> StoreItemConfig& {
+    return const_cast<StoreItemConfig&>(*stage.GetService<StoreRepository>().GetConfig(id));
+  };
+  offer("bundle-starter").Rewards = {
+      {"softCurrency", "currency", 5000}, {"hardCurrency", "currency", 5001}, {"char2", "characterToken", 5}};
+  offer("daily-blindbag").Asset = "storelegend";
+  OpenStore();
+  EXPECT_EQ(stage.Get<Image>("currency softCurrency/Picture").Style.picture->Key, "Store/Textures/scpack3");
+  EXPECT_EQ(stage.Get<Image>("currency hardCurrency/Picture").Style.picture->Key, "Store/Textures/hcpack5");
+  EXPECT_EQ(stage.TextOf("characterToken char2/Name"), "Gus Grumbold");
+  EXPECT_EQ(stage.Get<Image>("daily-blindbag/Picture").Style.picture->Key, "Gacha/UI/storelegend_icon");
+}
+
 TEST_F(StoreScreen, ShowsABundlesPriceInGems) {
   Become(5, 0, 0);
   OpenStore();

@@ -109,7 +109,8 @@ void BuildLeagueFinishedPopup(Object& root) {
   auto& popup = root.Add<LeagueFinishedPopup>(league);
   Stack& panel = AddResultPanel(root, league.GetPlayerMove());
   if (!league.GetDivision()) return;  // the popup closes at once
-  AddTitle(panel, "Position", Localized("Ranking_League_End_Position", league.GetPosition()));
+  AddIconLabel(panel, "Position", "League/Icons/" + league.GetPlayerDivisionId(),
+               Localized("Ranking_League_End_Position", league.GetPosition()), Theme::Title);
   AddStandings(popup, panel, league);
   AddDescription(panel, league);
   const bool hasPrize = !RewardsOfPosition(*league.GetDivision(), league.GetPosition()).empty();

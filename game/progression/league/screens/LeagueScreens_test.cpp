@@ -345,6 +345,7 @@ TEST_F(SeasonEnd, TellsEachPlaceWhatFollows) {
     ShowPopup(SceneNameConstants::LeagueFinishedPopup, LeagueInfoSignal{league});
     stage.Pass(1, 0.05);
     EXPECT_TRUE(stage.Has(title) && stage.Has(Format("Place {0}", position))) << division << position;
+    EXPECT_EQ(stage.Get<Image>("Position/Icon").Style.picture->Key, Format("League/Icons/{0}", division));
     EXPECT_EQ(stage.Find("Description") ? stage.TextOf("Description") : "", description ? description : "");
     EXPECT_EQ(stage.Find("OwnRow") != nullptr, position > 3);
   }
