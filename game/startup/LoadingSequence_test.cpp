@@ -139,7 +139,7 @@ TEST_F(LoadingTest, EveryStepHasItsEffect) {
        ReadFile(stage.DataFolder() / "KvDatabase.db").value_or("").contains("LAST_GAME_USER_ID")},
       {"the player's city is reported", std::get<std::string>(reported("max_arena_unlocked")) == "City01"},
       {"the features of the player's rank are unlocked, and the balances include that reward",
-       stage.GetService<MilestoneProgressionModel>().IsUnlocked("haul") &&
+       stage.GetService<MilestoneProgressionModel>().IsUnlocked("pawnshop") &&
            stage.Await(stage.GetService<CurrencyModel>().Get())->SoftCurrency ==
                stage.StoredPlayer().currencies.softCurrency},
       {"the time to load is reported", timeToLoad >= 2},
