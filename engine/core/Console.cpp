@@ -18,7 +18,7 @@ void Log(MessageType type, std::string_view text, const std::source_location& wh
 
 }  // namespace
 
-void Console::Write(MessageType type, std::string_view text, std::string_view stack, bool isUnhandled) {
+void Console::Write(MessageType type, std::string_view text, std::string_view stack, bool isReported) {
   if (!quiet) {
     const std::string line = fmt::format("{}\n", text);
     std::fwrite(line.data(), 1, line.size(), stderr);  // unlike fmt::print, it doesn't throw when the disk is full
@@ -26,7 +26,7 @@ void Console::Write(MessageType type, std::string_view text, std::string_view st
   // A listener that throws would be called with its own exception, and throw again.
   const bool isException = type == MessageType::Exception;
   if (isException && std::exchange(isWritingException, true)) return;
-  Written(ConsoleMessage{type, text, stack, isUnhandled});
+  Written(ConsoleMessage{type, text, stack, isReported});
   if (isException) isWritingException = false;
 }
 
@@ -34,9 +34,9 @@ void LogInfo(std::string_view text, std::source_location where) { Log(MessageTyp
 void LogWarning(std::string_view text, std::source_location where) { Log(MessageType::Warning, text, where); }
 void LogError(std::string_view text, std::source_location where) { Log(MessageType::Error, text, where); }
 
-void LogException(std::string_view source, std::exception_ptr error, bool isUnhandled) noexcept {
+void LogException(std::string_view source, std::exception_ptr error, bool isReported) noexcept {
   try {
-    System<Console>().Write(MessageType::Exception, Describe(error), source, isUnhandled);
+    System<Console>().Write(MessageType::Exception, Describe(error), source, isReported);
   } catch (...) {
     std::fputs("An exception could not be logged\n", stderr);
   }

@@ -15,8 +15,8 @@ enum class MessageType { Error, Assert, Warning, Log, Exception };
 struct ConsoleMessage {
   MessageType type;
   std::string_view text;
-  std::string_view stack;    // one frame per line, the innermost first
-  bool isUnhandled = false;  // an exception of a listener, or of a task that nobody has awaited
+  std::string_view stack;   // one frame per line, the innermost first
+  bool isReported = false;  // an exception that belongs in the crash reports, as all errors do
 };
 
 // The engine's console: it receives the engine's own errors and everything that the game's log prints. It raises
@@ -26,7 +26,7 @@ class Console {
  public:
   static constexpr bool IsSystem = true;
 
-  void Write(MessageType type, std::string_view text, std::string_view stack, bool isUnhandled = false);
+  void Write(MessageType type, std::string_view text, std::string_view stack, bool isReported = false);
 
   Event<const ConsoleMessage&> Written;
   bool quiet = false;
@@ -39,8 +39,9 @@ void LogInfo(std::string_view text, std::source_location where = std::source_loc
 void LogWarning(std::string_view text, std::source_location where = std::source_location::current());
 void LogError(std::string_view text, std::source_location where = std::source_location::current());
 
-// Logs an exception that no caller can catch: one from a hook, a listener or a task that nobody awaits.
-void LogException(std::string_view source, std::exception_ptr error, bool isUnhandled) noexcept;
+// Logs an exception that no caller can catch: one from a hook, a listener or a task that nobody awaits. The last two
+// are also reported as crashes.
+void LogException(std::string_view source, std::exception_ptr error, bool isReported) noexcept;
 
 // Calls the function and logs whatever it throws. Returns false if it threw.
 bool Attempt(std::string_view source, std::invocable auto&& call) noexcept {

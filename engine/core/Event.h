@@ -1,10 +1,12 @@
 #pragma once
 
+#include <boost/core/demangle.hpp>
 #include <cstddef>
 #include <exception>
 #include <functional>
 #include <memory>
 #include <string_view>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -12,7 +14,7 @@
 
 namespace Engine {
 
-void LogException(std::string_view source, std::exception_ptr error, bool isUnhandled = false) noexcept;
+void LogException(std::string_view source, std::exception_ptr error, bool isReported = false) noexcept;
 
 // Undoes a registration when it is destroyed: it removes a listener or a back-key entry, or releases a lock.
 class Subscription {
@@ -93,7 +95,7 @@ class Event {
       try {
         entry.Call(args...);
       } catch (...) {
-        LogException("Event", std::current_exception(), true);
+        LogException(boost::core::demangle(typeid(entry).name()), std::current_exception(), true);
       }
     }
     if (running.isEventDestroyed) return;

@@ -47,7 +47,7 @@ StoreController::StoreController(GameApiClient& client, CurrencyModel& balances,
     if (change.hasPreviousEnded) pending.PassOn(change.previousUser, GameApiClient::SignedInUser());
   });
   delivery.LateResult.Listen(*this, [this](const StorePurchaseResultSignal& result) { Report(result); });
-  delivery.Delivered.Listen(*this, [this](const std::string& productId) {
+  delivery.Bought.Listen(*this, [this](const std::string& productId) {
     if (const StoreItemConfig* offer = storeRepository.FindConfig(productId)) CountPurchase(*offer, UtcNow(), storeDao);
   });
   delivery.Refused.Listen(*this, [this](const std::string& productId) {

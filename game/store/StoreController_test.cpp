@@ -16,12 +16,13 @@
 #include "game/core/api/GameApiClient.h"
 #include "game/core/api/RequestSignals.h"
 #include "game/core/config/GameConfig.h"
+#include "game/core/constants/SceneNameConstants.h"
 #include "game/core/currencies/CurrencyModel.h"
 #include "game/core/currencies/CurrencySignals.h"
 #include "game/core/router/RouterService.h"
 #include "game/database.h"
 #include "game/progression/gacha/GachaController.h"
-#include "testing/GameStage.h"
+#include "testing/MatchStage.h"
 #include "vendors/ads/ScriptedAdNetwork.h"
 #include "vendors/billing/ScriptedBilling.h"
 
@@ -716,6 +717,22 @@ TEST_F(StoreJourney, ThePaymentOutlastsAServerThatIsDownOrInMaintenance) {
   Play();
   EXPECT_EQ(Gems(), 10 + 50 + 130 + 280);
   EXPECT_EQ(Rows() + AppStore().UnfinishedPayments().size(), 0u);
+}
+
+// It would throw the player out.
+TEST(OwedPayment, IsNotRequestedDuringAMatch) {
+  Testing::MatchStage stage(StartAt::FirstFrame);
+  stage.PlayToLobby();
+  stage.PassUntil([] { return KvShop::Shop().IsInitialized(); });
+  stage.AllowLog("Error on request");
+  stage.ExpectLog("[StoreModel] StatusCode=503");
+  stage.Services.Add({.Path = "/purchases", .Times = 3, .Status = 503});
+  ScriptedBilling::Current().NextOutcome = Outcome::Pay;
+  EXPECT_EQ(stage.Await(stage.GetService<StoreController>().Buy("gems1")), Error);
+  stage.JoinMatch();
+  stage.Services.Add(LocalServices::ParseTrouble("/purchases maintenance"));
+  stage.Pass(70, 0.25);
+  EXPECT_TRUE(System<Scenes>().IsLoaded(SceneNameConstants::GameMain));
 }
 
 TEST_F(StoreJourney, ThePaySheetOutlastsTheRouter) {

@@ -70,10 +70,8 @@ CurrencyModel::GoodsCheck TakesPriceOf(const std::string& productId) {
   };
 }
 
-// Only an order of real money has a receipt, which counts whatever the offer costs by now.
-bool IsPaidWithVideo(const PendingDelivery& order) {
-  if (!order.Receipt.empty()) return false;
-  const StoreItemConfig* offer = GameServices::GetService<StoreRepository>().FindConfig(order.ProductId);
+bool IsPaidWithVideo(const std::string& productId) {
+  const StoreItemConfig* offer = GameServices::GetService<StoreRepository>().FindConfig(productId);
   return offer && EqualsIgnoreCase(offer->PriceType, StorePriceTypes::ADS);
 }
 
@@ -93,14 +91,15 @@ PurchaseCompleteResult Fail(const std::string& line, PurchaseCompleteResult resu
 // Empty for a purchase that has worked without a response.
 using Goods = std::expected<std::optional<PurchaseStoreItemResponse>, RequestFailureException>;
 
-// Each kind of payment is kept from getting lost in its own way.
+// Each kind of payment is kept from getting lost in its own way. Only an order of real money has a receipt, which
+// counts whatever the offer costs by now.
 Task<Goods> RequestGoods(Ref<GameApiClient> api, PendingDelivery order) {
   const char* source = ScreenAnalyticConstants::StoreScreen;
   const std::string body = JsonObject("store", StoreType(), "storeItemId", order.ProductId);
   // The request has the same key in another run, too, and the receipt must not appear in a header.
   if (!order.Receipt.empty())
     co_return co_await api->Transact(source, PurchaseStoreItem, {body, GuidOf(order.Receipt + body)});
-  if (IsPaidWithVideo(order)) co_return co_await api->Claim(source, PurchaseStoreItem, body);
+  if (IsPaidWithVideo(order.ProductId)) co_return co_await api->Claim(source, PurchaseStoreItem, body);
   co_return co_await GameServices::GetService<CurrencyModel>().Buy(source, PurchaseStoreItem, body,
                                                                    TakesPriceOf(order.ProductId));
 }
@@ -167,7 +166,7 @@ bool StoreDelivery::IsDelivered(const std::string& receipt) const {
 }
 
 Task<PurchaseCompleteResult> StoreDelivery::Deliver(std::string productId) {
-  if (IsPaidWithVideo({.ProductId = productId})) return Request({.ProductId = productId});
+  if (IsPaidWithVideo(productId)) return Request({.ProductId = productId});
   const std::string order = Format("{0} {1}", GameApiClient::SignedInUser(), productId);
   if (!IsUnderWay(order)) attempts[order] = Request({.ProductId = productId});
   return attempts[order];
@@ -185,32 +184,27 @@ Task<PurchaseCompleteResult> StoreDelivery::Send(const PendingDelivery& paid) {
   return attempts[paid.Receipt];
 }
 
-PurchaseCompleteResult StoreDelivery::OnFailure(const PendingDelivery& order, const RequestFailureException& failure) {
-  if (failure.StatusCode == 403 && failure.IsRefusal()) Refused(order.ProductId);
-  if (!failure.IsRefusal()) OnUnanswered(order);
+PurchaseCompleteResult StoreDelivery::OnFailure(const std::string& productId, const RequestFailureException& failure) {
+  if (failure.StatusCode == 403 && failure.IsRefusal()) Refused(productId);
   return Fail(failure.Describe("StoreModel"),
               failure.HasErrorCode(ServerError::NotEnoughCurrency) ? NotEnoughCurrency : Error);
 }
 
-// The claim of a video is kept until it is answered, so the video counts already.
-void StoreDelivery::OnUnanswered(const PendingDelivery& order) {
-  if (IsPaidWithVideo(order)) Delivered(order.ProductId);
-}
-
 Task<PurchaseCompleteResult> StoreDelivery::Request(PendingDelivery order) try {
   GameApiClient::RequireSameUser(order.GameUserId);
+  const bool isForVideo = order.Receipt.empty() && IsPaidWithVideo(order.ProductId);
+  if (isForVideo) Bought(order.ProductId);  // its claim is kept until it is answered
   const Goods goods = co_await RequestGoods(api, order);
-  if (!goods) co_return OnFailure(order, goods.error());
+  if (!goods) co_return OnFailure(order.ProductId, goods.error());
   const PurchaseStoreItemResponse response = *goods ? **goods : ExpectedResponse(order.ProductId);
   if (response.rewards.empty()) co_return Fail("[StoreModel] PurchaseStoreItemResult is null.");
   if (!order.Receipt.empty()) pending.Remove(order.Receipt);
-  Delivered(order.ProductId);
+  if (!isForVideo) Bought(order.ProductId);
   KvDebug::Log("[StoreModel] Delivered purchased items. " + Describe(response));
   UpdateCaches(response);
   if (!*goods) GameServices::GetService<CurrencyModel>().DispatchBalances();
   co_return Success;
 } catch (const ServerStateException& state) {  // the router shows it
-  OnUnanswered(order);
   KvDebug::LogWarning(Format("[StoreModel] Could not deliver productId={0}. {1}", order.ProductId, state.what()));
   co_return Error;
 } catch (const std::exception& failure) {

@@ -48,8 +48,8 @@ class StoreDelivery : public Owner {
   static bool IsDirectSale(const PendingDelivery& paid);
   std::function<Task<PurchaseCompleteResult>(const PendingDelivery& paid)> SellDirectly;
 
-  Event<const std::string&> Delivered;  // with the product's id; for a video also when its claim will be repeated
-  Event<const std::string&> Refused;    // with the product's id: the player has reached its daily limit
+  Event<const std::string&> Bought;   // with the product's id: this counts for its daily limit
+  Event<const std::string&> Refused;  // with the product's id: the player has reached that limit
   // The result of a delivery that no caller awaits. SendPending reports only its successes.
   Event<const StorePurchaseResultSignal&> LateResult;
 
@@ -62,8 +62,7 @@ class StoreDelivery : public Owner {
   bool IsUnderWay(const std::string& receipt) const;
   bool IsDelivered(const std::string& receipt) const;
   Task<PurchaseCompleteResult> Request(PendingDelivery order);
-  PurchaseCompleteResult OnFailure(const PendingDelivery& order, const RequestFailureException& failure);
-  void OnUnanswered(const PendingDelivery& order);
+  PurchaseCompleteResult OnFailure(const std::string& productId, const RequestFailureException& failure);
 
   GameApiClient& api;
   PendingDeliveries& pending;

@@ -66,7 +66,7 @@ class KvDebug {
   static std::vector<std::string> GetLogHistory(int count);
   static void ClearLogHistory();
 
-  // From now on errors on the console are reported to the hosted backend's crash reports.
+  // See LogManagement::ReportErrors.
   static void RegisterLogHandler();
 
  private:

@@ -91,7 +91,7 @@ std::vector<std::string> LogManagement::GetLogHistory(int count) const {
 
 void LogManagement::ReportErrors() {
   errorReports = System<Console>().Written.Listen([](const ConsoleMessage& message) {
-    if (message.type != MessageType::Error && !message.isUnhandled) return;
+    if (message.type != MessageType::Error && !message.isReported) return;
     const std::string_view stack = StackTraceSanitizer::ClearStack(message.stack);
     System<Vendors::CrashReports>().RecordException({std::string(message.text), std::string(stack)});
   });

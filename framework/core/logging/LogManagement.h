@@ -32,7 +32,8 @@ class LogManagement {
   std::vector<std::string> GetLogHistory(int count) const;
   void ResetLogs() { history.clear(); }
 
-  // Reports errors on the console to the hosted backend's crash reports, from now on.
+  // Reports errors on the console, and exceptions of listeners and unawaited tasks, to the hosted backend's crash
+  // reports, from now on.
   void ReportErrors();
 
   static constexpr int LogCapacity = 1000;

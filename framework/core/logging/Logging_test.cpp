@@ -99,6 +99,7 @@ TEST(Log, ReportsErrorsAndUnhandledExceptionsAsCrashes) {
   EXPECT_EQ(reports[0].Message, "KvLogs:broken");
   EXPECT_TRUE(reports[0].Stack.contains("Logging_test.cpp"));
   EXPECT_TRUE(reports[1].Message.ends_with("thrown by a listener"));
+  EXPECT_TRUE(reports[1].Stack.contains("ReportsErrors")) << "who has subscribed: " << reports[1].Stack;
   EXPECT_TRUE(reports[2].Message.ends_with("thrown by a task"));
 }
 

@@ -229,6 +229,20 @@ TEST_F(KvLoginTest, ASessionThatNeverBecameALoginEndsWithoutTheGuest) {
   EXPECT_FALSE(app->login.IsLoggedIntoSocial());
 }
 
+TEST_F(KvLoginTest, TheLogHasFacebooksErrorsWithoutTokensAndNames) {
+  LogIn(Providers::Facebook);
+  const std::string token = Facebook().CurrentToken()->Text;
+  Facebook().GraphError = "There was a problem";
+  for (const std::string& body : {R"({"error": {"message": "Malformed access token )" + token + R"("}})",
+                                  std::string(R"({"name": "Ada Quill"})")}) {
+    Facebook().GraphErrorBody = body;
+    stage.ExpectLog("Error fetching user data: There was a problem. ");
+    EXPECT_FALSE(stage.Await(app->social.FetchUserData("me")));
+  }
+  EXPECT_TRUE(Logged("Malformed access token ***"));
+  EXPECT_FALSE(Logged(token) || Logged("Ada Quill"));
+}
+
 TEST_F(KvLoginTest, OnlyFacebookItselfCanEndTheSessionAndThePlayerPlaysOn) {
   LogIn(Providers::Facebook);
   const std::string player = Player();

@@ -3,6 +3,7 @@
 #include "engine/core/Waits.h"
 #include "engine/data/Encoding.h"
 #include "engine/data/Format.h"
+#include "engine/data/Text.h"
 #include "framework/core/logging/BuildConfig.h"
 #include "framework/core/logging/KvDebug.h"
 #include "framework/core/utils/Utils.h"
@@ -66,7 +67,8 @@ Task<std::optional<JsonDocument>> KvSocial::QueryGraph(std::string path, std::st
   const JsonDocument document(response.Body);
   if (response.Error.empty() && document) co_return document;
   const std::string error = response.Error.empty() ? document.Error() : response.Error;
-  const std::string report = document["error"] ? response.Body : "";  // any other response may hold names
+  std::string report = document["error"] ? response.Body : "";  // any other response may hold names
+  if (const auto token = facebook.CurrentToken()) report = Replace(report, token->Text, "***");
   KvDebug::LogError(Format(errorFormat, error, report), "KvSocial");
   co_return std::nullopt;
 }

@@ -89,7 +89,11 @@ Task<bool> CharacterModel::RequestCharacterLevelUp(std::string characterId, int 
   const Subscription held = co_await levelingUp;
   roster.Invalidate();  // another phone may have brought the level
   const auto characters = co_await GetCharacters();
-  if (characters && StatusOf(characterId, *characters).level >= level) co_return true;
+  if (characters && StatusOf(characterId, *characters).level >= level) {
+    OnInvalidateCache();  // the screens show the level before
+    currencyModel.InvalidateCache();
+    co_return true;
+  }
   if (!CanLevelUp(characters.get(), characterId)) co_return false;
   roster.Invalidate();
   const bool hasSucceeded = co_await SendLevelUp(StatusOf(characterId, *characters), user);

@@ -5,6 +5,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Runtime.h"
+#include "engine/core/Scenes.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Random.h"
 #include "engine/data/Text.h"
@@ -20,6 +21,7 @@
 #include "game/core/api/RequestSignals.h"
 #include "game/core/api/ServerClock.h"
 #include "game/core/constants/PlayerPrefsConstants.h"
+#include "game/core/constants/SceneNameConstants.h"
 #include "game/core/router/RouterService.h"
 
 namespace Gavelon {
@@ -135,12 +137,16 @@ Task<JsonDocument> GameApiClient::Send(std::shared_ptr<Request> request) {
   return PerseveringRequestTask::Run(*this, [this, request] { return SendOnce(request); }, request->Attempts);
 }
 
-// A request that is stuck in the network, or in an overloaded server, can be carried out after its last time-out. What
-// the player is owed is requested again. If that fails, too, another minute begins.
-Task<> GameApiClient::FollowUp() {
+// A request that is stuck in the network, or in an overloaded server, can be carried out after its last time-out.
+static Task<> InvalidateLater(Ref<GameApiClient>) {
   co_await RealSeconds(60);
   Dispatch(InvalidateInventoryAndCurrenciesSignal{});
-  if (!CanRepeat()) co_return;
+}
+
+// Another failure brings another minute. A match is left alone: the loading sequence after it repeats everything.
+Task<> GameApiClient::RepeatLater() {
+  co_await RealSeconds(60);
+  if (!CanRepeat() || System<Scenes>().IsLoaded(SceneNameConstants::GameMain)) co_return;
   RepeatClaims();
   OnRepeat();
 }
@@ -157,11 +163,11 @@ Task<GameApiClient::TransactionResult> GameApiClient::SendTransaction(std::strin
     PublishTransaction(source, response, request->FirstSentAt);
     co_return response;
   } catch (const RequestFailureException& failure) {
-    if (!failure.MayBeProcessed()) unanswered.erase(request->Id());
-    if (!failure.IsRefusal()) {
-      followUp.Stop();
-      followUp = FollowUp();
-    }
+    if (failure.MayBeProcessed())
+      InvalidateLater(*this);
+    else
+      unanswered.erase(request->Id());
+    if (!failure.IsRefusal() && !repeating.IsRunning()) repeating = RepeatLater();
     if (request->HasLostResponse) Dispatch(InvalidateInventoryAndCurrenciesSignal{});
     co_return std::unexpected(failure);
   } catch (const ServerStateException&) {
@@ -258,17 +264,20 @@ void GameApiClient::OnGranted(const EarnedClaim& claim) {
   if (claim.Path == ClaimVideo.Path) KvPlayerPrefs::Set(PlayerPrefsConstants::SHOULD_RETRY_CLAIM_AD_REWARD, false);
 }
 
-Task<> GameApiClient::RepeatClaims() {
+Task<> GameApiClient::RepeatClaims() try {
   for (const EarnedClaim& claim : EarnedClaims::OfSignedInPlayer()) {
     if (!claim.Chest.empty()) continue;  // the lobby reveals it
     if (claim.GameUserId != SignedInUser()) co_return;
     const GameCall<> call = {.Method = "POST", .Path = claim.Path};
     const auto response = co_await Transact("", call, claim);
-    if (response)
+    if (response) {
       OnGranted(claim);
-    else if (response.error().IsRefusal())
+      Dispatch(InvalidateInventoryAndCurrenciesSignal{});  // no screen waits for it, so the top bar shows it
+    } else if (response.error().IsRefusal()) {
       EarnedClaims::Settle(claim);
+    }
   }
+} catch (const ServerStateException&) {  // the router shows it
 }
 
 }  // namespace Gavelon

@@ -101,8 +101,8 @@ class GameApiClient : public Owner {
     if (response || response.error().IsRefusal()) EarnedClaims::Settle(claim);
     co_return response;
   }
-  // Sends the claims again that got no answer, perhaps in an earlier run. The loading sequence calls it, and the client
-  // itself a minute after a transaction that got no clear answer.
+  // Sends the claims again that got no answer, perhaps in an earlier run. The loading sequence calls it. So does the
+  // client, a minute after a transaction that got no clear answer, if it CanRepeat().
   Task<> RepeatClaims();
   Event<> OnRepeat;  // at that moment, for those who keep something else that the player is owed
 
@@ -182,7 +182,7 @@ class GameApiClient : public Owner {
   Task<JsonDocument> SendOnce(std::shared_ptr<Request> request);
   Task<JsonDocument> Exchange(std::shared_ptr<Request> request);
   Task<TransactionResult> SendTransaction(std::string source, std::shared_ptr<Request> request);
-  Task<> FollowUp();
+  Task<> RepeatLater();
   void PublishTransaction(const std::string& source, const JsonDocument& response, LogicalTime sentAt);
   RequestFailureException OnUnreadableTransaction(const Request& request, const JsonError& error);
   static void ReadServerTime(const HttpResponse& response);
@@ -216,7 +216,7 @@ class GameApiClient : public Owner {
   }
 
   std::map<std::string, Unanswered> unanswered;  // by Request::Id()
-  Task<> followUp;                               // of the last transaction that got no clear answer
+  Task<> repeating;                              // see RepeatLater()
   bool knowsKeys = false;                        // whether the last successful response had the server's key header
   LogicalTime lastTransactionReceivedAt;
   LogicalTime lastProfileSentAt;  // of the newest GetProfileResponseSignal

@@ -45,7 +45,10 @@ class CurrencyModel : public CurrencyEvents, public Owner {
   template <class Response>
   Task<std::expected<std::optional<Response>, RequestFailureException>> Buy(std::string source, GameCall<Response> call,
                                                                             std::string body, GoodsCheck hasArrived) {
-    if (!api.CanRepeat()) call.Attempts = 1;
+    if (!api.CanRepeat()) {
+      call.Attempts = 1;
+      co_await Get();  // only the balances can tell whether it has worked
+    }
     const auto before = FreshOrNull(), seen = shown;
     const std::string user = GameApiClient::SignedInUser();
     auto result = co_await api.Transact(std::move(source), call, std::move(body));

@@ -64,7 +64,7 @@ TEST_F(HaulControllerTest, AMoveIsRepeatedAndPaidOnce) {
   const int coins = stage.StoredPlayer().currencies.softCurrency;
   stage.Services.Add({.Path = "/haul/move-and-sell-excess-v2", .Times = 3, .Status = 503});
   stage.AllowLog("Error on request");
-  stage.AllowLog("[HaulModel] StatusCode=");
+  stage.ExpectLog("[HaulModel] StatusCode=503");
   const auto stacks = stage.Await(haul.FetchInventory());
   EXPECT_FALSE(stage.Await(haul.MoveItemsAndSellExcess({}, stacks, false)));
   EXPECT_TRUE(stage.Await(haul.ShouldOpenHaul())) << "nothing is lost";

@@ -22,6 +22,7 @@ TEST(MilestoneAnalytics, ListsAllRewardsAndReportsTheCountedOnesAsTransactions) 
   DispatchMilestoneUnlockedEvent({.rank = 2,
                                   .rewards = {{"City02", "city", 1},
                                               {"char4", "characterToken", 15},
+                                              {"newcomer", "characterToken", 4},
                                               {"levelup", "gacha", 1},
                                               {"softCurrency", "currency", 430},
                                               {"stopPower", "currency", 3},
@@ -35,15 +36,16 @@ TEST(MilestoneAnalytics, ListsAllRewardsAndReportsTheCountedOnesAsTransactions) 
   const auto row = [](const std::string& values) {
     return "kv_virtual_transaction " + values + " transaction_source=Milestones";
   };
-  EXPECT_EQ(events,
-            (std::vector<std::string>{
-                "milestone_unlocked level_unlocked=3 "
-                "rewarded_type=city,characterToken,gacha,softCurrency,stopPower,hardCurrency "
-                "rewarded_id=City02,char4,levelup,softCurrency,stopPower,hardCurrency rewarded_amount=1,15,1,430,3,8",
-                row("credit_current=5 credit_delta=15 transaction_credit=characterToken"),
-                row("credit_current=2 credit_delta=1 transaction_credit=gacha"),
-                row("credit_current=570 credit_delta=430 transaction_credit=softCurrency"),
-                row("credit_current=22 credit_delta=8 transaction_credit=hardCurrency")}));
+  EXPECT_EQ(events, (std::vector<std::string>{
+                        "milestone_unlocked level_unlocked=3 "
+                        "rewarded_type=city,characterToken,characterToken,gacha,softCurrency,stopPower,hardCurrency "
+                        "rewarded_id=City02,char4,newcomer,levelup,softCurrency,stopPower,hardCurrency "
+                        "rewarded_amount=1,15,4,1,430,3,8",
+                        row("credit_current=5 credit_delta=15 transaction_credit=characterToken"),
+                        row("credit_current=0 credit_delta=4 transaction_credit=characterToken"),
+                        row("credit_current=2 credit_delta=1 transaction_credit=gacha"),
+                        row("credit_current=570 credit_delta=430 transaction_credit=softCurrency"),
+                        row("credit_current=22 credit_delta=8 transaction_credit=hardCurrency")}));
 }
 
 }  // namespace

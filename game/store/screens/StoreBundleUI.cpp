@@ -37,7 +37,7 @@ void AddOwner(Box& well, Widget& display, const CharacterConfig& character) {
       false;
 }
 
-// `owner` is the character whose tokens these are, unless the whole card is about them.
+// `owner` is the character whose tokens these are.
 void AddReward(Stack& rewards, const RewardConfig& reward, const CharacterConfig* owner) {
   const RewardLook look = LookOf(reward);
   if (!look.IsShown()) return;
@@ -55,9 +55,10 @@ void AddRewards(Stack& column, const StoreItemConfig& offer) {
   Stack& rewards = AddRow(column, "Rewards", RewardHeight);
   rewards.Spacing = Tight;
   const auto& characters = GameServices::GetService<CharacterRepository>();
-  const bool isAboutCharacter = offer.Type == StoreTypes::CHAR_BUNDLE;
-  for (const RewardConfig& reward : offer.Rewards)
-    AddReward(rewards, reward, isAboutCharacter ? nullptr : characters.FindConfig(reward.rewardId));
+  for (const RewardConfig& reward : offer.Rewards) {
+    const bool isNamedOnCard = reward.rewardId == offer.Asset;  // in a character's own bundle
+    AddReward(rewards, reward, isNamedOnCard ? nullptr : characters.FindConfig(reward.rewardId));
+  }
 }
 
 void AddDiscount(Widget& card, float discount) {

@@ -25,7 +25,7 @@ bool IsPack(const StoreItemConfig& offer) {
 
 std::string PictureOf(const StoreItemConfig& offer, const RewardLook& look) {
   if (offer.Asset.empty()) return look.Picture;
-  if (offer.Rewards.front().rewardType == RewardTypes::GACHA) return ChestPictureKey("Gacha/UI/", offer.Asset, "_icon");
+  if (offer.Rewards.front().rewardType == RewardTypes::GACHA) return GachaChestConfig{.asset = offer.Asset}.IconKey();
   return IsPack(offer) ? "Store/Textures/" + offer.Asset : look.Picture;
 }
 
