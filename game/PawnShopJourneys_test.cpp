@@ -51,6 +51,12 @@ class PawnShopJourney : public testing::Test {
     stage.PassUntil([&] { return stage.Find("Customer") != nullptr; }, 200);
     stage.Pass(1);
   }
+  // The app store reports the payment when nobody waits for it any more.
+  void PayForQuickSale() {
+    stage.GetService<SQLDatabase>().InsertData(
+        AgreedDirectSale{GameApiClient::SignedInUser(), ToJson(std::vector<ItemMove>{{"item101", 2, "WORN"}})});
+    Vendors::ScriptedBilling::Current().PayUnasked("pawnshop-sell-items");
+  }
   int CoinsInTopBar() { return std::stoi(stage.Get<Label>("SoftCurrency/Amount").Text()); }
 
   Testing::GameStage stage{Testing::StartAt::FirstFrame};
@@ -105,12 +111,22 @@ TEST_F(PawnShopJourney, TheTrophiesOfASaleThatALoadingOvertakesCountOnce) {
 TEST_F(PawnShopJourney, ALateQuickSaleShowsItsLevelInTheLobby) {
   stage.Tap("Tabs/Home");
   stage.Pass(1);
-  stage.GetService<SQLDatabase>().InsertData(
-      AgreedDirectSale{GameApiClient::SignedInUser(), ToJson(std::vector<ItemMove>{{"item101", 2, "WORN"}})});
-  Vendors::ScriptedBilling::Current().PayUnasked("pawnshop-sell-items");
+  PayForQuickSale();
   stage.PassUntil([&] { return stage.CanTap("PopupStoreSuccess/Ok"); });
   stage.Tap("PopupStoreSuccess/Ok");
   stage.PassUntil([] { return System<Scenes>().IsLoaded(SceneNameConstants::MilestoneAchievedPopUp); }, 20);
+}
+
+TEST_F(PawnShopJourney, ALateQuickSaleClosesThePickerThatListsItsItems) {
+  for (const char* widget : {"Buttons/Shelves", "Slot 0"}) {
+    stage.Tap(widget);
+    stage.Pass(1);
+  }
+  EXPECT_TRUE(stage.Find("Item 0"));
+  PayForQuickSale();
+  stage.PassUntil([&] { return stage.CanTap("PopupStoreSuccess/Ok"); });
+  stage.Pass(1);
+  EXPECT_FALSE(stage.Find("Item 0"));
 }
 
 TEST_F(PawnShopJourney, AShopThatLosesItsServerIsOpenedAgain) {

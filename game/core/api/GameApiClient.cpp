@@ -147,7 +147,7 @@ static Task<> InvalidateLater(Ref<GameApiClient>) {
 Task<> GameApiClient::RepeatLater() {
   co_await RealSeconds(60);
   if (!CanRepeat() || System<Scenes>().IsLoaded(SceneNameConstants::GameMain)) co_return;
-  RepeatClaims();
+  if (!claiming.IsRunning()) claiming = RepeatClaims();
   OnRepeat();
 }
 

@@ -216,7 +216,7 @@ class GameApiClient : public Owner {
   }
 
   std::map<std::string, Unanswered> unanswered;  // by Request::Id()
-  Task<> repeating;                              // see RepeatLater()
+  Task<> repeating, claiming;                    // see RepeatLater()
   bool knowsKeys = false;                        // whether the last successful response had the server's key header
   LogicalTime lastTransactionReceivedAt;
   LogicalTime lastProfileSentAt;  // of the newest GetProfileResponseSignal

@@ -21,6 +21,7 @@
 #include "game/onboarding/screens/TutorialTarget.h"
 #include "game/pawnshop/shop/PawnShopConfig.h"
 #include "game/pawnshop/shop/PawnShopSignals.h"
+#include "game/pawnshop/shop/screens/InventoryUI.h"
 #include "game/pawnshop/shop/screens/TallButton.h"
 
 namespace Gavelon {
@@ -195,6 +196,7 @@ void PawnShopLobbyUI::ShowDirectSale(const SellItemsIapFinishedSignal& sale) {
   KvApp::Audio().PlaySound("sfx_pawn_item_sell_sell");
   if (sale.softCurrency > 0) tablet->claimAnimView->Play(sale.softCurrency);  // 0: the coins had come before
   AnnounceTrophies(sale.rankProgression, System<Clock>().GameTime());
+  if (auto* picker = System<Scenes>().FindFirst<InventoryUI>()) picker->Close();  // it may list what has been sold
 }
 
 // ---- The scene ----
