@@ -143,7 +143,7 @@ TEST_P(LostResponses, CostNothing) {
   EXPECT_EQ(After(7, true).first, undisturbed.first) << "nobody knows whether it has worked";
 }
 
-// A reward may come twice there, but nobody pays twice.
+// Such a server carries a repeated request out again: a reward may come twice, but nobody pays twice.
 TEST_P(LostResponses, CostNothingOnAServerThatIgnoresTheKeys) {
   const auto purse = [&] {
     const auto player = stage.StoredPlayer();

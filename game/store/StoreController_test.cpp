@@ -719,7 +719,7 @@ TEST_F(StoreJourney, ThePaymentOutlastsAServerThatIsDownOrInMaintenance) {
   EXPECT_EQ(Rows() + AppStore().UnfinishedPayments().size(), 0u);
 }
 
-// It would throw the player out.
+// The response could report maintenance, which opens the router.
 TEST(OwedPayment, IsNotRequestedDuringAMatch) {
   Testing::MatchStage stage(StartAt::FirstFrame);
   stage.PlayToLobby();

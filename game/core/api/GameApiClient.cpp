@@ -143,7 +143,8 @@ static Task<> InvalidateLater(Ref<GameApiClient>) {
   Dispatch(InvalidateInventoryAndCurrenciesSignal{});
 }
 
-// Another failure brings another minute. A match is left alone: the loading sequence after it repeats everything.
+// Requests again what the player is owed. If that fails, another minute begins. A match is left alone, because the
+// loading sequence after it repeats everything.
 Task<> GameApiClient::RepeatLater() {
   co_await RealSeconds(60);
   if (!CanRepeat() || System<Scenes>().IsLoaded(SceneNameConstants::GameMain)) co_return;
@@ -272,7 +273,7 @@ Task<> GameApiClient::RepeatClaims() try {
     const auto response = co_await Transact("", call, claim);
     if (response) {
       OnGranted(claim);
-      Dispatch(InvalidateInventoryAndCurrenciesSignal{});  // no screen waits for it, so the top bar shows it
+      Dispatch(InvalidateInventoryAndCurrenciesSignal{});  // no screen waits for the reward: the top bar shows it
     } else if (response.error().IsRefusal()) {
       EarnedClaims::Settle(claim);
     }

@@ -104,7 +104,7 @@ class GameApiClient : public Owner {
   // Sends the claims again that got no answer, perhaps in an earlier run. The loading sequence calls it. So does the
   // client, a minute after a transaction that got no clear answer, if it CanRepeat().
   Task<> RepeatClaims();
-  Event<> OnRepeat;  // at that moment, for those who keep something else that the player is owed
+  Event<> OnRepeat;  // raised at that moment: request again what else the player is owed
 
   // Call this when the player can see that an unanswered transaction has worked: the same call again is a new one.
   void Forget(const std::string& unansweredKey);

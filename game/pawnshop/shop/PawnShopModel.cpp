@@ -323,7 +323,9 @@ Task<std::optional<SellTimerStatus>> PawnShopModel::Renew(GameCall<> call, std::
   RequestBody request(std::move(body));
   if (seen) request.Seen = std::to_string(seen->NextOfferCount);
   const auto response = co_await api.Transact("PawnShopRouletteSpin", call, std::move(request), timerId);
-  if (!response && !(seen && response.error().MayBeProcessed() && co_await HasTurnedSince(*seen))) {
+  // Only the response may have been lost.
+  const bool hasTurned = response || (seen && response.error().MayBeProcessed() && co_await HasTurnedSince(*seen));
+  if (!hasTurned) {
     KvDebug::LogError(response.error().Describe("PawnShopModel"));
     ReportFailure(response.error());
     co_return std::nullopt;

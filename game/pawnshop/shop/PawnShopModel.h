@@ -88,7 +88,7 @@ class PawnShopModel final : public IPawnShopModel, public Owner {
   Task<PawnShopResponse> LoadShop(GameCall<> call, std::string body);
   Task<std::vector<ItemSellingStatus>> PlaceOnSale(std::vector<ItemSellingStatus> stacks);
   Task<std::optional<SellTimerStatus>> Renew(GameCall<> call, std::string body, std::string timerId, bool isBestOffer);
-  Task<bool> HasTurnedSince(SellTimerStatus before);  // as the server says now
+  Task<bool> HasTurnedSince(SellTimerStatus before);  // reads the timers afresh
   Task<> CoolDown(Subscription claimLock);
   void ReloadBalances(const char* source);
 

@@ -6,11 +6,11 @@
 
 namespace Gavelon {
 
-std::string ChestPictureKey(std::string_view folder, std::string_view asset, std::string_view part) {
-  const std::string key = Format("{0}{1}{2}", folder, asset, part);
+std::string ChestPictureKey(std::string_view prefix, std::string_view asset, std::string_view suffix) {
+  const std::string key = Format("{0}{1}{2}", prefix, asset, suffix);
   if (System<Assets>().HasPicture(key)) return key;
   KvDebug::LogError(Format("Failed to load {0} gacha asset: {1}", asset, key));
-  return Format("{0}basic{1}", folder, part);
+  return Format("{0}basic{1}", prefix, suffix);
 }
 
 void GachaChestConfig::Init(JsonNode node) {

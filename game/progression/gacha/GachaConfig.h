@@ -11,7 +11,7 @@ namespace Gavelon {
 
 // The key of one of a chest's pictures, such as "Gacha/UI/" + asset + "_icon". A chest that is newer than this version
 // of the game looks like the basic one, and the log says what is missing.
-std::string ChestPictureKey(std::string_view folder, std::string_view asset, std::string_view part);
+std::string ChestPictureKey(std::string_view prefix, std::string_view asset, std::string_view suffix);
 
 // One kind of chest.
 struct GachaChestConfig {

@@ -26,18 +26,18 @@ std::string PictureOf(const RewardConfig& reward, const RewardLook& look) {
   return Format("Store/Textures/{0}{1}", isCoins ? "scpack" : "hcpack", size);
 }
 
-// Below the picture, which makes room.
+// Names the character below the picture, which makes room, and shows the rarity.
 void AddOwner(Box& well, Widget& display, const CharacterConfig& character) {
   constexpr float nameHeight = 44;
   display.Size.y = -nameHeight;
   display.GetObject().Position.y = nameHeight / 2;
   well.Style = Inset(RarityStyleOf(character.Rarity).Shade, CardRadius, 3);
   AddRarityEmblem(well, character.Rarity).At(Anchor::UpperRight, {10, 10}).Sized(76, 76);
-  AddOutlinedText(well, "Name", Localized(character.Name), Small).Across(Anchor::Bottom, nameHeight, 8, 8).Style.wraps =
-      false;
+  Label& name = AddOutlinedText(well, "Name", Localized(character.Name), Small);
+  name.Across(Anchor::Bottom, nameHeight, 8, 8).Style.wraps = false;
 }
 
-// `owner` is the character whose tokens these are.
+// `owner` is the character whose tokens these are, or null.
 void AddReward(Stack& rewards, const RewardConfig& reward, const CharacterConfig* owner) {
   const RewardLook look = LookOf(reward);
   if (!look.IsShown()) return;
