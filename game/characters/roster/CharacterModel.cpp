@@ -86,17 +86,21 @@ Task<std::shared_ptr<const Roster>> CharacterModel::GetCharacters() {
 
 Task<bool> CharacterModel::RequestCharacterLevelUp(std::string characterId, int level) {
   const std::string user = GameApiClient::SignedInUser();
+  const std::string order = Format("{0} {1} {2}", user, characterId, level);
   const Subscription held = co_await levelingUp;
   roster.Invalidate();  // another phone may have brought the level
   const auto characters = co_await GetCharacters();
   if (characters && StatusOf(characterId, *characters).level >= level) {
+    unansweredKeys.erase(order);
     OnInvalidateCache();  // the screens show the level before
     currencyModel.InvalidateCache();
     co_return true;
   }
   if (!CanLevelUp(characters.get(), characterId)) co_return false;
   roster.Invalidate();
-  const bool hasSucceeded = co_await SendLevelUp(StatusOf(characterId, *characters), user);
+  const std::string key = unansweredKeys.try_emplace(order, Random().Guid()).first->second;
+  const bool hasSucceeded = co_await SendLevelUp(StatusOf(characterId, *characters), user, key);
+  if (hasSucceeded) unansweredKeys.erase(order);
   // Also after a failure, which may be a lost response. The response carries no balances.
   InvalidateCachedCharacterList();
   currencyModel.InvalidateCache();
@@ -117,12 +121,13 @@ bool CharacterModel::CanLevelUp(const Roster* characters, const std::string& cha
   return refuse(Format("max level reached. level={0} config={1}", character->level, config->GetLastLevel()));
 }
 
-Task<bool> CharacterModel::SendLevelUp(CharacterResponse before, std::string user) {
+Task<bool> CharacterModel::SendLevelUp(CharacterResponse before, std::string user, std::string key) {
   try {
-    const auto attempt = [this, before, user, key = Random().Guid(), isRetry = false]() mutable {
+    const auto attempt = [this, before, user, key, isRetry = false]() mutable {
       return SendLevelUpOnce(before, user, key, std::exchange(isRetry, true));
     };
-    const CharacterResponse character = co_await PerseveringRequestTask::Run(*this, attempt, LevelUpAttempts);
+    const int attempts = api.CanRepeat() ? LevelUpAttempts : 1;
+    const CharacterResponse character = co_await PerseveringRequestTask::Run(*this, attempt, attempts);
     KvDebug::Log(Format("Character level up successful. ${0}", ToString(character)));
     co_return true;
   } catch (const RequestFailureException& failure) {
@@ -133,8 +138,8 @@ Task<bool> CharacterModel::SendLevelUp(CharacterResponse before, std::string use
   co_return false;
 }
 
-// A server that doesn't know the key would take a repeated request for the next level-up, and charge for it. So a retry
-// first checks whether only the response was lost.
+// The request doesn't name the level. So a retry first checks whether another phone has brought it meanwhile, or it
+// would pay for the next one.
 Task<CharacterResponse> CharacterModel::SendLevelUpOnce(CharacterResponse before, std::string user, std::string key,
                                                         bool isRetry) {
   if (isRetry) {

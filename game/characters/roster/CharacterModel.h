@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
+#include <map>
 #include <memory>
 #include <string>
 #include <utility>
@@ -55,9 +56,9 @@ class CharacterModel : public Owner {
   void InvalidateCachedCharacterList();
   Event<> OnInvalidateCache;  // characters, levels or tokens have changed: read them again
 
-  // Pays for this level, the next one on the player's screen; level 1 unlocks the character. Returns whether the
-  // character has it. If an earlier tap or another phone has brought it meanwhile, nothing is paid. A failure is
-  // logged.
+  // Pays for this level, the next one on the player's screen; level 1 unlocks the character. Returns whether the server
+  // has confirmed that the character has it. If an earlier tap or another phone has brought it meanwhile, nothing is
+  // paid. A failure is logged.
   Task<bool> RequestCharacterLevelUp(std::string characterId, int level);
 
   // Selects at once, then stores the choice in the profile. Throws as PlayerProfile does; the selection stays.
@@ -68,7 +69,7 @@ class CharacterModel : public Owner {
  private:
   Task<Roster> FetchRoster();
   bool CanLevelUp(const Roster* characters, const std::string& characterId) const;
-  Task<bool> SendLevelUp(CharacterResponse before, std::string user);
+  Task<bool> SendLevelUp(CharacterResponse before, std::string user, std::string key);
   Task<CharacterResponse> SendLevelUpOnce(CharacterResponse before, std::string user, std::string key, bool isRetry);
 
   GameApiClient& api;
@@ -79,6 +80,8 @@ class CharacterModel : public Owner {
   Lock levelingUp;
   Cached<Roster> roster{[this] { return FetchRoster(); }};
   std::string selectedCharacter;
+  // Of level-ups that have not succeeded, by user, character and level. Another tap for the level repeats the request.
+  std::map<std::string, std::string> unansweredKeys;
 };
 
 }  // namespace Gavelon

@@ -68,6 +68,27 @@ TEST_F(CharacterModelTest, ALevelUpWhoseResponseIsLostIsPaidOnce) {
   EXPECT_EQ(Coins(), 1900);
 }
 
+// An overloaded server may carry out a request long after its failure.
+TEST_F(CharacterModelTest, ASecondTapForALevelWithoutAnAnswerIsTheSamePurchase) {
+  stage.ChangePlayer([](auto& player) { player.characters["char2"].tokens = 999; });
+  stage.AllowLog("Request Failure!");
+  stage.Services.Add({.Path = "/level-up", .Times = 5, .Status = 504});
+  EXPECT_FALSE(stage.Await(characters.RequestCharacterLevelUp("char2", 1), 60));
+  const HttpRequest late = stage.Http.Requests.back();
+  EXPECT_TRUE(stage.Await(characters.RequestCharacterLevelUp("char2", 1)));
+  stage.Services.Handle(late);
+  EXPECT_EQ(stage.StoredPlayer().characters["char2"].level, 1);
+}
+
+TEST_F(CharacterModelTest, AServerThatIgnoresTheKeysGetsALevelUpOnce) {
+  stage.ChangePlayer([](auto& player) { player.characters["char2"].tokens = 999; });
+  stage.Services.IgnoreKeys();
+  stage.Services.Add({.Path = "/level-up", .Status = 504});
+  stage.ExpectLog("Request Failure!");
+  EXPECT_FALSE(stage.Await(characters.RequestCharacterLevelUp("char2", 1)));
+  EXPECT_EQ(LevelUps(), 1);
+}
+
 // The player has closed the popup in a slow network, and opened it again.
 TEST_F(CharacterModelTest, ASecondTapDuringALevelUpIsTheSameLevel) {
   stage.ChangePlayer([](auto& player) { player.characters["char2"].tokens = 999; });
