@@ -48,9 +48,10 @@ const AnimatorController Pulsing{.States = {{.Name = "Pulse",
 
 // The speaker stays for a moment after a line, in case he goes on.
 const AnimatorController SpeakerMotion{
-    .States = {{.Name = "Away", .Length = 0.25, .Moves = {SlideXTo(-1100, Ease::InQuad)}},
+    .States = {{.Name = "Away", .Moves = {SlideXFrom(-1100, -1100)}},
                {.Name = "Show", .Length = 0.3, .Moves = {SlideXTo(0, Ease::OutBack), ScaleFrom(0.8f).Of("Bubble")}},
-               {.Name = "Silent", .Length = 0.7, .Next = "Away", .Moves = {ScaleTo(0).Of("Bubble")}}}};
+               {.Name = "Silent", .Length = 0.7, .Next = "Leave", .Moves = {ScaleTo(0).Of("Bubble")}},
+               {.Name = "Leave", .Length = 0.25, .Next = "Away", .Moves = {SlideXTo(-1100, Ease::InQuad)}}}};
 
 OnboardingHighlightController::Pointer AddPointer(Widget& parent, OnboardingHighlightableElement& target, bool hasRing,
                                                   bool hasArrow) {

@@ -229,6 +229,12 @@ TEST_F(CounterTest, TheParrotHelpsWhoeverHasTooLittleOnSale) {
   EXPECT_FALSE(stage.Has("shelves sell nothing"));
 }
 
+TEST_F(CounterTest, TheAssistantIsOutsideUntilTheFirstHint) {
+  stage.Open(SceneNameConstants::PawnShopLobby);
+  const Rect bubble = stage.Find("Vesk/Bubble")->ScreenBounds();
+  EXPECT_LT(bubble.x + bubble.width, 0);
+}
+
 TEST_F(CounterTest, TheTutorialNeedsNoServerAndNoVideo) {
   shop->IsTutorial = true;
   shop->HasAd = false;

@@ -9,9 +9,10 @@ namespace {
 constexpr float Outside = -1100;
 
 const AnimatorController FlyingMotion{
-    .States = {{.Name = "Away", .Length = 0.3, .Moves = {SlideXTo(Outside, Ease::InCubic)}},
+    .States = {{.Name = "Away", .Moves = {SlideXFrom(Outside, Outside)}},
                {.Name = "Arrive", .Length = 0.5, .Next = "Here", .Moves = {SlideXFrom(Outside), SlideYFrom(160)}},
-               {.Name = "Here"}},
+               {.Name = "Here"},
+               {.Name = "Leave", .Length = 0.3, .Next = "Away", .Moves = {SlideXTo(Outside, Ease::InCubic)}}},
     .Transitions = {{"Show", "Arrive", "Away"}}};
 
 const AnimatorController ArrowMotion{.States = {{.Name = "Point",
@@ -28,7 +29,7 @@ void ShopAssistant::Show(std::string_view textKey) {
 
 void ShopAssistant::Hide() {
   animator->ResetTrigger("Show");  // he may have been called again while he was here
-  animator->SetTrigger("Away");
+  animator->SetTrigger("Leave");
 }
 
 ShopAssistant& AddShopAssistant(WidgetParent counter) {

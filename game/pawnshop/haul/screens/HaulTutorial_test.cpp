@@ -64,6 +64,13 @@ TEST_F(HaulTutorial, TheFirstSaleLeavesThePlayerWithTheServersCoins) {
   EXPECT_EQ(actions, "28 29 30 ");
 }
 
+TEST_F(HaulTutorial, TheSpeakerIsOutsideUntilTheFirstLine) {
+  OpenHaul(true);
+  stage.PassUntil([&] { return stage.Find("Speaker/Bubble"); });
+  const Rect bubble = stage.Find("Speaker/Bubble")->ScreenBounds();
+  EXPECT_LT(bubble.x + bubble.width, 0);
+}
+
 TEST_F(HaulTutorial, TheBonusIsSoldByTheTapAfterTheOneThatEndsTheSpeech) {
   OpenHaul(true);
   TapOn("All of this is yours now!");
