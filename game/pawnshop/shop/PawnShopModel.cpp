@@ -186,12 +186,14 @@ Task<bool> PawnShopModel::ShowRentSlotsAd() {
 }
 
 Task<bool> PawnShopModel::RentTemporarySlots() {
-  const int before = co_await GetUnlockedTemporarySlotsAmount();
+  const auto before = currencyModel.FreshOrNull();  // no request may delay the claim
   const std::string body = JsonObject("quantity", PawnShopRemoteConfig::Current().SlotAdViewTimes);
   const auto rental = co_await api.Claim("AdTemporarySlot", RentSlots, body);
   if (rental) co_return true;
   KvDebug::LogError(rental.error().Describe("PawnShopModel"));
-  co_return co_await GetUnlockedTemporarySlotsAmount() > before;  // only the response may have been lost
+  if (!before) co_return false;
+  // Only the response may have been lost.
+  co_return co_await GetUnlockedTemporarySlotsAmount() > before->StorageSlotsTemporary;
 }
 
 Task<> PawnShopModel::PawnItems(std::vector<ItemSellingStatus> stacks) {

@@ -264,6 +264,13 @@ TEST_F(PawnShopModelTest, ARentalWhoseResponsesAreLostHasWorked) {
   EXPECT_FALSE(stage.Await(Shop().RentTemporarySlots()));
 }
 
+TEST_F(PawnShopModelTest, ARentalIsKeptOnTheDeviceBeforeAnyRequest) {
+  stage.GetService<CurrencyModel>().InvalidateCache();
+  const auto rental = Shop().RentTemporarySlots();
+  EXPECT_TRUE(EarnedClaims::Find("/pawn/actions/rent-slot"));
+  EXPECT_TRUE(stage.Await(rental));
+}
+
 TEST_F(PawnShopModelTest, OlderCallsFollowTheServerToo) {
   const std::string first = BringCustomer(), second = BringCustomer();
   stage.Await(Shop().PawnItem(Stack("item101", 5, 2)));
