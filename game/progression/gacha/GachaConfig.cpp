@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Runtime.h"
 #include "framework/core/logging/KvDebug.h"
+#include "framework/services/localization/Localization.h"
 
 namespace Gavelon {
 
@@ -19,6 +20,7 @@ void GachaChestConfig::Init(JsonNode node) {
   asset = node["asset"].Text();
   assetPopup = node["assetPopup"].Text();
   nameKey = node["nameKey"].Text();
+  if (!Localization::Contains(nameKey)) nameKey = "Chest_basic";  // newer than this version of the game
   if (const JsonNode time = node["openTimeSeconds"]; !time.Text().empty()) openTimeSeconds = time.RequireInt();
   rewardQualityId = TextsOf(node["rewardQuality"]);
 }

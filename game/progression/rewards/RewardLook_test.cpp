@@ -46,15 +46,17 @@ TEST(RewardLook, EveryKindHasAPictureAndItsText) {
     EXPECT_FALSE(LookOf({"unknown", type, 1}).IsShown()) << type;
 }
 
-TEST(RewardLook, WhatIsNewerThanTheGameHasTheBasicChestsPictureAndItsOwnName) {
+TEST(RewardLook, AChestNewerThanTheGameIsLikeTheBasicOneAndAnItemHasItsOwnName) {
   Testing::GameStage stage;
   stage.LoadConfiguration();
-  const JsonDocument chests(R"([{"id": "gilded", "asset": "gilded"}])");
+  const JsonDocument chests(R"([{"id": "gilded", "asset": "gilded", "nameKey": "Chest_gilded"}])");
   const JsonDocument items(R"([{"id": "item999", "name": "Gilded Duck", "archive": "duck", "price": "5"}])");
   stage.GetService<GachaRepository>().ReadSection(chests.Root());
   stage.GetService<ItemRepository>().ReadSection(items.Root());
   stage.ExpectLog("Gacha/UI/gilded_icon");
-  EXPECT_EQ(LookOf({"gilded", "gacha", 1}).Picture, "Gacha/UI/basic_icon");
+  const RewardLook chest = LookOf({"gilded", "gacha", 1});
+  EXPECT_EQ(chest.Picture, "Gacha/UI/basic_icon");
+  EXPECT_EQ(chest.NameKey, "Chest_basic");
   for (const std::string& language : Localization::Languages()) {
     Localization::SetCurrentLanguage(language);
     EXPECT_EQ(Localization::Get(LookOf({"item999", "item", 1}).NameKey), "Gilded Duck");
