@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
+#include <list>
 #include <map>
 #include <ranges>
 #include <set>
@@ -14,6 +15,8 @@
 #include "game/characters/powers/screens/PowerSelection.h"
 #include "game/core/items/ItemConfig.h"
 #include "game/onboarding/OnboardingDAO.h"
+#include "localservices/TestPlayer.h"
+#include "localservices/rooms/TestBidder.h"
 #include "testing/ChestReveal.h"
 #include "testing/MatchStage.h"
 
@@ -21,6 +24,8 @@ namespace Gavelon {
 namespace {
 
 using LocalServices::RoomTrouble;
+using LocalServices::TestBidder;
+using LocalServices::TestPlayer;
 using LocalServices::Trouble;
 using Names = std::multiset<std::string>;
 
@@ -369,10 +374,13 @@ TEST_F(WholeMatch, CelebratesItsLevelAlsoWhenItEndsWithoutThePlayer) {
 
 TEST_F(WholeMatch, BringsTheWinnerAChest) {
   EnterWaitingRoom();
+  std::list<TestBidder> rivals;  // they never bid, so the player wins whatever is in the lots
+  for (int seat = 1; seat < 4; ++seat)
+    rivals.emplace_back(stage.Services, LocalServices::JoinFrame(TestPlayer(stage.Services).RequestRoom()));
   BidOnAllLots();
   GoOnToLobby();
   ExpectLobby();
-  ASSERT_EQ(stage.StoredPlayer().chestSlots.size(), 2) << "the player has to win: bid otherwise";
+  ASSERT_EQ(stage.StoredPlayer().chestSlots.size(), 2);
   EXPECT_EQ(stage.TextOf("Slot2/UnlockTime"), " 8m");
   stage.Tap("Slot1");
   TapWhenReady("Unlock");

@@ -446,9 +446,9 @@ TEST_F(RoomsTest, TenThousandMutatedFramesHarmNothing) {
         TestBidder(services, Testing::Mutated(random, random.Pick(joins)));
       else
         bidder->Send(Testing::Mutated(random, random.Pick(commands)));
-      Wait(0.25);
+      Wait(0.1);
     }
-    Wait(150);
+    Wait(210);  // the match ends, and the seat stays open for some minutes
     EXPECT_EQ(Connect(join).State.status, "REWARDS_SENT");
   }
 }
