@@ -42,7 +42,8 @@ class KvSocial final : public ISocialNetwork, public IKvAppComponent, public Own
   static KvSocialUser ParseUser(JsonNode user);
 
  private:
-  // The response to a Graph query. On failure, logs `errorFormat` with the reason as {0} and returns nothing.
+  // The response to a Graph query. On failure, returns nothing and logs `errorFormat`: {0} is the reason, {1} the error
+  // that Facebook has sent.
   Task<std::optional<JsonDocument>> QueryGraph(std::string path, std::string errorFormat);
   Task<bool> SendAppRequest(FacebookTransaction transaction, SocialMessage message, std::optional<SocialUsers> toUsers);
   Task<bool> DeleteFromGraph(std::string path);
