@@ -91,7 +91,6 @@ Task<bool> CharacterModel::RequestCharacterLevelUp(std::string characterId, int 
   roster.Invalidate();  // another phone may have brought the level
   const auto characters = co_await GetCharacters();
   if (characters && StatusOf(characterId, *characters).level >= level) {
-    unansweredKeys.erase(order);
     OnInvalidateCache();  // the screens show the level before
     currencyModel.InvalidateCache();
     co_return true;
@@ -126,6 +125,7 @@ Task<bool> CharacterModel::SendLevelUp(CharacterResponse before, std::string use
     const auto attempt = [this, before, user, key, isRetry = false]() mutable {
       return SendLevelUpOnce(before, user, key, std::exchange(isRetry, true));
     };
+    // A server that ignores the keys may carry out an attempt long after its failure, and each further one as well.
     const int attempts = api.CanRepeat() ? LevelUpAttempts : 1;
     const CharacterResponse character = co_await PerseveringRequestTask::Run(*this, attempt, attempts);
     KvDebug::Log(Format("Character level up successful. ${0}", ToString(character)));
@@ -142,11 +142,9 @@ Task<bool> CharacterModel::SendLevelUp(CharacterResponse before, std::string use
 // would pay for the next one.
 Task<CharacterResponse> CharacterModel::SendLevelUpOnce(CharacterResponse before, std::string user, std::string key,
                                                         bool isRetry) {
-  if (isRetry) {
-    const CharacterResponse now = StatusOf(before.id, co_await FetchRoster());
-    if (now.level > before.level) co_return now;
-  }
+  const CharacterResponse now = isRetry ? StatusOf(before.id, co_await FetchRoster()) : before;
   GameApiClient::RequireSameUser(user);
+  if (now.level > before.level) co_return now;
   co_return co_await api.Call(CharacterLevelUp, {"{}", key}, before.id);
 }
 
